@@ -1,0 +1,71 @@
+# corvane_room(NAME FOLDER DEPENDS...): a folder's sources as a static library NAME, and the tests in tests/NAME as the
+# program test_NAME. Folders are read anew on each build, so a new file needs no entry anywhere. A folder "main" in a
+# room holds programs and stays out of its library; a CMakeLists.txt in the folder is read after the library is made,
+# for what is generated at build time.
+function(corvane_room name folder)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/${folder}/*.cpp ${PROJECT_SOURCE_DIR}/${folder}/*.h)
+  list(FILTER sources EXCLUDE REGEX "/${folder}/main/")
+  list(FILTER sources EXCLUDE REGEX "/build/")
+  set(compiled ${sources})
+  list(FILTER compiled INCLUDE REGEX "\\.cpp$")
+  if(compiled)
+    add_library(${name} STATIC ${sources})
+    set(scope PUBLIC)
+    corvane_uses_qt(qt ${ARGN})
+    if(qt)
+      set_target_properties(${name} PROPERTIES AUTOMOC ON)
+    endif()
+  else()
+    add_library(${name} INTERFACE)
+    set(scope INTERFACE)
+  endif()
+  target_include_directories(${name} ${scope} ${PROJECT_SOURCE_DIR} ${PROJECT_SOURCE_DIR}/source
+                                              ${PROJECT_SOURCE_DIR}/source/common)
+  target_link_libraries(${name} ${scope} ${ARGN})
+  if(EXISTS ${PROJECT_SOURCE_DIR}/${folder}/CMakeLists.txt)
+    add_subdirectory(${PROJECT_SOURCE_DIR}/${folder})
+  endif()
+
+  file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tests/${name}/*.cpp
+                                            ${PROJECT_SOURCE_DIR}/tests/${name}/*.h)
+  if(tests)
+    add_executable(test_${name} ${tests})
+    corvane_uses_qt(qt ${ARGN})
+    if(qt)
+      target_sources(test_${name} PRIVATE ${PROJECT_SOURCE_DIR}/tests/main/QtMain.cpp)
+      set_target_properties(test_${name} PROPERTIES AUTOMOC ON)
+      target_link_libraries(test_${name} PRIVATE Qt5::Widgets Qt5::Test)
+    else()
+      target_link_libraries(test_${name} PRIVATE GTest::gtest_main)
+    endif()
+    target_include_directories(test_${name} PRIVATE ${PROJECT_SOURCE_DIR}/tests)
+    target_link_libraries(test_${name} PRIVATE ${name} GTest::gmock GTest::gtest)
+    include(GoogleTest)
+    gtest_discover_tests(test_${name} TEST_PREFIX ${name}. DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
+                         PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=offscreen")
+  endif()
+endfunction()
+
+# Sets RESULT when one of the libraries is Qt's or a room that stands on Qt.
+function(corvane_uses_qt result)
+  set(${result} FALSE PARENT_SCOPE)
+  foreach(library ${ARGN})
+    if(library MATCHES "^Qt5::" OR library MATCHES "^(support|Core|app|widgets|views|window)$")
+      set(${result} TRUE PARENT_SCOPE)
+    endif()
+  endforeach()
+endfunction()
+
+function(corvane_program name main)
+  add_executable(${name} ${main})
+  target_link_libraries(${name} PRIVATE ${ARGN})
+endfunction()
+
+# Every file in tests' neighbour bench/ is part of one program.
+function(corvane_benchmarks folder)
+  file(GLOB sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/${folder}/*.cpp)
+  if(sources)
+    add_executable(bench ${sources})
+    target_link_libraries(bench PRIVATE benchmark::benchmark ${ARGN})
+  endif()
+endfunction()

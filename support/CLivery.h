@@ -1,0 +1,29 @@
+// Branding: what a customer's edition of the program is called and how it greets. Two editions exist, with the codes
+// "CORVANE" and "KLT".
+#pragma once
+
+#include <QPixmap>
+#include <QString>
+
+class CLivery
+{
+public:
+    enum class SoftwareType { LibraryEditor = 0, MainProgram = 15 };
+
+    virtual ~CLivery() = default;
+
+    // Chooses the edition; false for a code that no edition has, the empty one included.
+    bool InitSoftwareType(const QString& code, SoftwareType type);
+
+    QString GetStringCodeOem() const;
+    int GetIndexOem() const;
+    // The text that stands beside the document's name in the window title.
+    QString GetTitleBar() const;
+    QString GetApplicationName() const;
+    QPixmap GetImageSplash() const;
+    QPixmap GetIcon() const;
+
+private:
+    int edition_ = -1;
+    SoftwareType type_ = SoftwareType::MainProgram;
+};

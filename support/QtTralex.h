@@ -1,0 +1,21 @@
+// The program's texts in the language of its user. Texts are looked up by their English form; where a translation is
+// missing, the English text stands. One language holds for the whole process; it may be read from any thread.
+#pragma once
+
+#include <QString>
+
+class QtTralex
+{
+public:
+    static constexpr int kNumberOfLanguages = 20;
+
+    // 0 English, 1 French, 2 Italian, 3 German ... in the order of the settings file. Unknown numbers are English.
+    static void setLanguage(int language);
+    static int getLanguage();
+    static int getNumberOfLanguages();
+    // The language's name in the language itself.
+    static QString getNameOfLanguage(int language);
+
+    // language -1 stands for the language in use; upperCase answers the text in capitals.
+    static QString tr(const QString& text, int language = -1, bool upperCase = false);
+};

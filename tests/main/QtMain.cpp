@@ -1,0 +1,19 @@
+// The main function of every test program that stands on Qt: tests run with one application object, without a display.
+#include <QApplication>
+#include <gtest/gtest.h>
+
+// What Qt's platform plugins and fontconfig keep until the process ends is not ours to free.
+extern "C" const char* __lsan_default_suppressions();
+extern "C" const char* __lsan_default_suppressions()
+{
+    return "leak:libqoffscreen\nleak:libfontconfig\nleak:QScreen::QScreen\nleak:QWindowSystemInterface\n"
+           "leak:QPlatformScreen\nleak:libQt5XcbQpa\n";
+}
+
+int main(int argc, char** argv)
+{
+    if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
+    testing::InitGoogleTest(&argc, argv);
+    QApplication application(argc, argv);
+    return RUN_ALL_TESTS();
+}
