@@ -1,0 +1,44 @@
+// The interfaces that the program has opened. Entry 0 is the one it works with: it gets the light, its ports are read
+// and its memory is written. Owned by the application object; the devices belong to the hardware library. The list
+// changes only while no playback runs.
+#pragma once
+
+#include <vector>
+
+class VAK_Device;
+class VAK_DmxComputedStandAloneInterface;
+class VAK_DmxUniverse;
+class VAK_FileManagerInterface;
+class VAK_IoPortInterface;
+
+class DmxInterface
+{
+public:
+    DmxInterface() = default;
+    ~DmxInterface();
+    DmxInterface(const DmxInterface&) = delete;
+    DmxInterface& operator=(const DmxInterface&) = delete;
+
+    // Starts the hardware library and looks for interfaces on every bus.
+    bool init(unsigned softwareCode);
+
+    // Opens and lists a device. One whose firmware is too old or too new is listed as well, without output.
+    bool openDevice(VAK_Device* device, bool full);
+    bool closeDevice(VAK_Device* device);
+
+    // What the hardware library has found, opened or not.
+    int getLibraryDeviceCount() const;
+    VAK_Device* getLibraryDevice(int index) const;
+
+    // The opened ones. Every getter answers null (or 0) for an entry or a function that is not there.
+    int getDeviceCount() const { return static_cast<int>(devices_.size()); }
+    VAK_Device* getDevice(int index) const;
+    VAK_IoPortInterface* getIoPortInterface(int index) const;
+    VAK_DmxComputedStandAloneInterface* getStandAloneInterface(int index) const;
+    VAK_FileManagerInterface* getFileManagerInterface(int index) const;
+    int getUniverseCount(int index) const;
+    VAK_DmxUniverse* getUniverse(int index, int universe) const;
+
+private:
+    std::vector<VAK_Device*> devices_;
+};

@@ -1,0 +1,97 @@
+// The application object: owns what lives as long as the program (undo stack, branding, the opened interfaces, MIDI
+// inputs, the remote-control server, the current show) and is the hub through which every control message passes.
+// Lives on main's stack. GUI thread, except where a function says otherwise.
+#pragma once
+
+#include "Core/CControlMessage.h"
+#include "Core/ShowHost.h"
+#include "support/CLivery.h"
+
+#include <QApplication>
+#include <memory>
+#include <vector>
+
+class CORVShow;
+class DmxInterface;
+class MainWindowInterface;
+class MidiInput;
+class QTapdeckServer;
+class QUndoStack;
+
+class ORV : public QApplication, public ShowHost
+{
+    Q_OBJECT
+
+public:
+    ORV(int& argc, char** argv);
+    ~ORV() override;
+
+    // --- Start-up, in this order ---
+    // Starts the hardware library and lists the interfaces.
+    bool initDmxInterface();
+    void setMainWindow(MainWindowInterface* window) { mainWindow_ = window; }
+    // Opens the first show and starts everything that controls the program; needs the main window.
+    void init();
+
+    // --- What everybody asks for ---
+    MainWindowInterface* mainWindow() const { return mainWindow_; }
+    // The window's tab, which is the show's mode; Setup before there is a window.
+    int getCurrentTab() const;
+    QUndoStack* undoStack() const { return undoStack_; }
+    CLivery& livery() { return livery_; }
+    DmxInterface* getDmxInterface() const { return dmxInterface_.get(); }
+    // The fixture library: "Zephora" in the current folder when there is one, else beside the program.
+    static QString getLibraryFolder();
+    QString buildId() const;
+    QString windowTitleText() const { return windowTitleText_; }
+    void setWindowTitleText(const QString& text) { windowTitleText_ = text; }
+
+    // --- The current show ---
+    CORVShow* currentShow() const override { return show_.get(); }
+    // The one place where the show changes: announces it, so that everybody lets go of the old one, clears the undo
+    // stack and puts the new show in its place, with the playback mutex held.
+    void replaceShow(std::unique_ptr<CORVShow> show);
+
+    // --- Learning commands ---
+    bool isLearning() const { return learning_; }
+    void setLearning(bool learning) { learning_ = learning; }
+    bool isMidiLearnAvailable() const;
+    bool isRemoteLearnAvailable() const;
+    // Tells the remote-control app the new value of one of its elements.
+    void sendRemoteValue(const CControlMessage& message);
+
+    // --- Playback thread, with the playback mutex held ---
+    // One tick: computes the frame, sends it, reads the input ports.
+    void processTask();
+
+    bool notify(QObject* receiver, QEvent* event) override;
+
+public slots:
+    // A message from the remote-control server (its thread) or from the keyboard.
+    void eRemoteMsgReceived(CControlMessage message);
+
+signals:
+    // Every control message, whatever its source; may be emitted from any thread.
+    void remoteMsgReceived(CControlMessage message);
+    // The current show is about to go: forget every pointer into it.
+    void showAboutToChange();
+    void showChanged();
+
+private:
+    void startMidiInputs();
+    void startRemoteServer();
+    void sendDmx();
+
+    MainWindowInterface* mainWindow_ = nullptr;
+    QUndoStack* undoStack_;
+    CLivery livery_;
+    QString windowTitleText_;
+    bool learning_ = false;
+    std::unique_ptr<CORVShow> show_;
+    std::unique_ptr<DmxInterface> dmxInterface_;
+    std::vector<std::unique_ptr<MidiInput>> midiInputs_;
+    std::unique_ptr<QTapdeckServer> remoteServer_;
+};
+
+// The application object; null in a process that runs with a plain QApplication or none.
+ORV* theApp();
