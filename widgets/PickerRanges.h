@@ -1,0 +1,47 @@
+// What the pickers report: each value is a range from start to end, spread over the selected beams by whoever works on
+// several; a picker that holds a single value reports it as both. Who wants one value takes the end.
+#pragma once
+
+#include <QColor>
+#include <QMetaType>
+#include <QPoint>
+
+// An invalid start stands for "no range": only the end counts.
+struct RangeColor
+{
+    QColor start;
+    QColor end;
+};
+
+// 16-bit positions: pan in x, tilt in y.
+struct RangePoint
+{
+    QPoint start;
+    QPoint end;
+};
+
+// DMX levels 0..255.
+struct RangeValue
+{
+    int start = 0;
+    int end = 0;
+};
+
+inline bool operator==(const RangeColor& a, const RangeColor& b)
+{
+    return a.start == b.start && a.end == b.end;
+}
+
+inline bool operator==(const RangePoint& a, const RangePoint& b)
+{
+    return a.start == b.start && a.end == b.end;
+}
+
+inline bool operator==(const RangeValue& a, const RangeValue& b)
+{
+    return a.start == b.start && a.end == b.end;
+}
+
+Q_DECLARE_METATYPE(RangeColor)
+Q_DECLARE_METATYPE(RangePoint)
+Q_DECLARE_METATYPE(RangeValue)

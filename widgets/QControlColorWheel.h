@@ -1,0 +1,110 @@
+// Picks a colour, or a range of colours, on a round widget. Hue ring, saturation and value arcs in the HSV mode; red,
+// green and blue arcs in the RGB mode. The wheel holds the end colour, which everybody reads, and the start colour of
+// the range; they are the same while a single colour is picked.
+#pragma once
+
+#include "widgets/PickerRanges.h"
+#include "widgets/QControlRemotePopup.h"
+
+#include <QConicalGradient>
+#include <QImage>
+#include <QPainterPath>
+#include <array>
+
+class QColorDialog;
+
+class QControlColorWheel : public QControlRemotePopup
+{
+    Q_OBJECT
+
+public:
+    enum DisplayMode { Hsv = 0, Rgb = 1 };
+    // What a change touched, as colorChanging tells it.
+    enum Change : uchar { Everything = 0, Hue = 1, Saturation = 2, Value = 3, Red = 4, Green = 5, Blue = 6 };
+
+    // With the centre preview, the disc in the middle shows the colours and opens a colour dialog.
+    QControlColorWheel(QWidget* parent, int radius, bool centrePreview = false);
+
+    // Shows a single colour; emits nothing. An invalid colour clears the wheel to black.
+    void setColor(const QColor& color);
+    RangeColor colors() const { return colors_; }
+    void setDisplayMode(DisplayMode mode);
+    DisplayMode displayMode() const { return displayMode_; }
+
+    void popup(const QPoint& globalPos) { QControlPopup::popup(globalPos, true); }
+
+    void setRangeMode(bool on) override;
+
+public slots:
+    // Takes one whole colour as a change by the user.
+    void computeCursorPositionFromColor(const QColor& color);
+    // From the context menu: HSV or RGB.
+    void OnContextMenu(QAction* action);
+    // The colour dialog was accepted.
+    void OncolorDialogClose();
+
+signals:
+    // While the user changes the colours.
+    void colorChanging(const RangeColor& color, uchar change = Everything);
+    // A change is finished. An invalid start means a single colour.
+    void colorChanged(const RangeColor& color);
+
+protected:
+    void mousePressEvent(QMouseEvent* event) override;
+    void mouseMoveEvent(QMouseEvent* event) override;
+    void mouseReleaseEvent(QMouseEvent* event) override;
+    void mouseDoubleClickEvent(QMouseEvent* event) override;
+    void leaveEvent(QEvent* event) override;
+    void contextMenuEvent(QContextMenuEvent* event) override;
+    void paintEvent(QPaintEvent* event) override;
+    void applyCommand(const CControlMessage& message) override;
+
+    // The classic wheel keeps its marks and its gradient in step with the colours here.
+    virtual void colorsChanged();
+    // Sets both colours and tells of it; an invalid start follows the end.
+    void changeColors(const QColor& end, const QColor& start, Change change);
+
+    int radius() const { return radius_; }
+
+private:
+    // What lies under the mouse: nothing, the span between the two colours' marks, or one of the marks.
+    enum class Grip { None, Span, Start, End };
+    struct Zone
+    {
+        Change component = Everything;
+        Grip grip = Grip::None;
+    };
+
+    void buildGeometry();
+    void drawWheelImage();
+    Change componentAt(const QPoint& point, double degrees) const;
+    Zone zoneAt(const QPoint& point) const;
+    void updateZone(const QPoint& point);
+    void widenRange(const QPoint& point);
+    void dragMark(const QPoint& point, const QPoint& globalPoint);
+    void dragSpan(int up);
+    void snapToSector(double degrees);
+    void openColorDialog();
+    void paintHsv(QPainter& painter);
+    void paintRgb(QPainter& painter);
+    void paintMarks(QPainter& painter, Change component);
+
+    int radius_;
+    bool centrePreview_;
+    DisplayMode displayMode_ = Hsv;
+    RangeColor colors_{Qt::black, Qt::black};
+    Zone zone_;
+    int pressedHue_ = 0;
+    // Movement that was too small for a whole step yet.
+    int dragRest_ = 0;
+    QColorDialog* colorDialog_ = nullptr;
+    QActionGroup* modeActions_ = nullptr;
+
+    // The areas of the components, by Change; Everything stands for the disc in the centre.
+    std::array<QPainterPath, Blue + 1> areas_;
+    QPainterPath hueRing_;
+    QPainterPath rgbCentre_;
+    QImage wheelImage_;
+    QConicalGradient saturationValueGradient_;
+    QConicalGradient rgbGradient_;
+};

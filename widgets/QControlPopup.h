@@ -1,0 +1,75 @@
+// The base of the pickers (pan/tilt pad, presets ring, colour wheels). A picker either pops up over other widgets,
+// growing out of its centre and shrinking away when it closes, or is embedded in a panel at full size. Popped-up
+// pickers delete themselves when they close, unless their owner clears Qt::WA_DeleteOnClose.
+#pragma once
+
+#include "widgets/QRemoteItem.h"
+#include "widgets/RelativeDrag.h"
+
+#include <QWidget>
+
+class QAction;
+class QActionGroup;
+class QPainter;
+
+class QControlPopup : public QWidget, public QRemoteItem
+{
+    Q_OBJECT
+    Q_PROPERTY(double scale READ scale WRITE setScale)
+
+public:
+    explicit QControlPopup(QWidget* parent = nullptr);
+
+    // Shows the picker over everything, centred on the position as far as the screen allows; without `animate` it grows
+    // faster.
+    void popup(const QPoint& globalPos, bool animate);
+    // Shows an embedded picker.
+    void showNow();
+    bool isPoppedUp() const { return poppedUp_; }
+
+    // In range mode the user works on several beams, and presses widen the range between start and end.
+    virtual void setRangeMode(bool on);
+    bool isRangeMode() const { return rangeMode_; }
+
+    double scale() const { return scale_; }
+    void setScale(double scale);
+
+    // Round pickers: the angle of a point around the centre, in radians, 0 to the right and growing counter-clockwise;
+    // the point at an angle in degrees; a point's distance from the centre.
+    double angleAt(const QPoint& point) const;
+    QPoint pointAt(double angleDegrees, double radius) const;
+    double distanceFromCenter(const QPoint& point) const;
+
+public slots:
+    // Closes a popped-up picker with the shrinking animation.
+    void OnHide();
+
+signals:
+    // Once for each popup(), however the picker was closed: what it changed can be recorded.
+    void closed();
+
+protected slots:
+    virtual void OnMenuRemote(QAction* action) = 0;
+
+protected:
+    void closeEvent(QCloseEvent* event) override;
+
+    // The start of every paint event: clears a popped-up picker and paints it at the size it has grown to.
+    void beginPainting(QPainter& painter);
+    // The entries of the picker's context menu, learn and clear in this order, made on first use; the chosen one goes
+    // to OnMenuRemote.
+    QActionGroup* learnActions(const QString& learn, const QString& clear);
+
+    bool buttonHeld_ = false;
+    RelativeDrag relativeDrag_;
+
+private slots:
+    void onClosed();
+
+private:
+    QActionGroup* learnActions_ = nullptr;
+    double scale_ = 1.0;
+    bool poppedUp_ = false;
+    bool closing_ = false;
+    bool rangeMode_ = false;
+};
