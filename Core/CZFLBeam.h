@@ -1,0 +1,46 @@
+// One light output of a library fixture: where it sits on the fixture, and which channels of the current mode steer,
+// dim and colour it. Owned by the library fixture, which builds it anew for every mode it takes on.
+#pragma once
+
+#include <QPointF>
+#include <QVector>
+#include <array>
+
+class CZFLChannel;
+
+class CZFLBeam
+{
+public:
+    struct PanTilt
+    {
+        CZFLChannel* pan = nullptr;
+        CZFLChannel* tilt = nullptr;
+    };
+    // Red or cyan, green or magenta, blue or yellow, the colour with an own hue (white, amber, UV).
+    using ColorChannels = std::array<CZFLChannel*, 4>;
+
+    explicit CZFLBeam(const QPointF& position = {}) : position_(position) {}
+
+    const QPointF& GetPosition() const { return position_; }
+
+    void ClearChannels() { channels_.clear(); }
+    void AddChannel(CZFLChannel* channel) { channels_.append(channel); }
+    // Finds the channels' roles, once all channels are there. Of two channels for one role the later one has it.
+    void Build();
+
+    const QVector<CZFLChannel*>& GetChannels() const { return channels_; }
+    CZFLChannel* GetDimmerChannel() const { return dimmer_; }
+    const PanTilt& GetPanTilt() const { return panTilt_; }
+    const ColorChannels& GetColorChannels() const { return colors_; }
+
+    bool HasDimmer() const { return dimmer_ != nullptr; }
+    bool HasPanTilt() const { return panTilt_.pan || panTilt_.tilt; }
+    bool HasColor() const;
+
+private:
+    QPointF position_;
+    QVector<CZFLChannel*> channels_;
+    ColorChannels colors_{};
+    PanTilt panTilt_;
+    CZFLChannel* dimmer_ = nullptr;
+};
