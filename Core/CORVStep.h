@@ -1,0 +1,96 @@
+// One timed state of a scene: how long its levels take to fade in and how long they hold, the levels of free channels
+// and the values of the fixtures it sets. Belongs to a scene, which plays it; guarded with the show by the playback
+// mutex.
+#pragma once
+
+#include "Core/CDmxUniverses.h"
+#include "Core/CFixtureDmxList.h"
+#include "Core/ORVTime.h"
+
+#include <QList>
+
+#include <memory>
+#include <vector>
+
+class CORVScene;
+class CORVShow;
+class QXmlStreamReader;
+class QXmlStreamWriter;
+
+// What the user edits of a step.
+struct CORVStepParam
+{
+    ORVTime fadeTime;
+    ORVTime waitTime;
+    int dimmer = 100;
+};
+
+class CORVStep
+{
+public:
+    static constexpr int kDefaultWaitTicks = 25;
+
+    explicit CORVStep(CORVScene* scene);
+    CORVStep(const CORVStep& other) = default;
+    CORVStep& operator=(const CORVStep&) = delete;
+
+    // Takes over the other step's times, dimmer, levels and fixture values. Values of fixtures that only this step has
+    // stay.
+    void Copy(const CORVStep& other);
+
+    // The levels that the step fades to and holds: free channels, and the fixtures in the show over them, dimmed.
+    void GetDmxData(CDmxUniverses& levels) const;
+    CDmxUniverses GetDmxData() const;
+    // The level at one address, without the step's dimmer.
+    uchar GetDmxValue(const CDmxAddr& address) const;
+    // The fixture is the one that covers the address, null for a free channel.
+    void SetDmxValue(const CDmxAddr& address, uchar level, CORVFixture* fixture);
+
+    const CFixtureDmxList& GetFixtureDmx() const { return fixtures_; }
+    CFixtureDmxList& GetFixtureDmx() { return fixtures_; }
+    void SetFixtureDmx(const CFixtureDmx& values) { fixtures_.SetFixtureDmx(values); }
+    void SetFixtureDmxList(const CFixtureDmxList& values) { fixtures_ = values; }
+    // One level a channel of the fixture, and one beam's dimmer out of other values.
+    void SetFixtureValues(CORVFixture* fixture, const uchar* levels, int count);
+    void SetFixtureDimmer(const CFixtureDmx& values, int beam);
+    // Levels of the channels that belong to no fixture.
+    const CDmxUniverses& GetLevels() const { return levels_; }
+    CDmxUniverses& GetLevels() { return levels_; }
+
+    const ORVTime& GetFadeTime() const { return fadeTime_; }
+    const ORVTime& GetWaitTime() const { return waitTime_; }
+    void SetFadeTime(const ORVTime& time) { fadeTime_ = time; }
+    void SetWaitTime(const ORVTime& time) { waitTime_ = time; }
+    // Percentage that scales intensity channels.
+    int GetDimmer() const { return dimmer_; }
+    void SetDimmer(int dimmer) { dimmer_ = static_cast<uchar>(dimmer); }
+    // A time cannot hold more than 65535 ticks; the plain number can, and playback counts with it.
+    ORVTime GetTotalTime() const { return ORVTime(GetTotalTicks()); }
+    int GetTotalTicks() const { return fadeTime_.toTicks() + waitTime_.toTicks(); }
+
+    void GetParameters(CORVStepParam& parameters) const;
+    // A step lasts at least one tick.
+    void SetParameters(const CORVStepParam& parameters);
+
+    // Null while the step is outside every scene.
+    CORVScene* GetScene() const { return scene_; }
+    void SetScene(CORVScene* scene) { scene_ = scene; }
+
+    // The STEP element of the show file. Fixtures are looked up in the show that is being read.
+    bool ReadXml(QXmlStreamReader& xml, const CORVShow& show);
+    void WriteXml(QXmlStreamWriter& xml) const;
+
+private:
+    ORVTime fadeTime_;
+    ORVTime waitTime_;
+    uchar dimmer_ = 100;
+    CDmxUniverses levels_;
+    CFixtureDmxList fixtures_;
+    CORVScene* scene_;
+};
+
+using CORVStepList = std::vector<std::unique_ptr<CORVStep>>;
+
+// Merges runs of steps whose levels are equal, or differ by no more than the tolerance, into the first step of the run:
+// equal ones prolong its wait, similar ones its fade. The others are freed.
+CORVStepList mergeSimilarSteps(CORVStepList steps, uchar tolerance);

@@ -1,0 +1,35 @@
+// The playback mutex: one recursive mutex of the process that guards the show. The playback tick holds it while it
+// computes and sends a frame, and everybody else who reads or changes the show takes it through a QORVTimerLocker on
+// the stack. Where effectMutex is needed as well, it comes after this one.
+#pragma once
+
+class QORVTimerLocker
+{
+public:
+    // The name says who holds the mutex to somebody who looks at a stuck program; it must be a literal.
+    explicit QORVTimerLocker(const char* holder);
+    ~QORVTimerLocker();
+    QORVTimerLocker(const QORVTimerLocker&) = delete;
+    QORVTimerLocker& operator=(const QORVTimerLocker&) = delete;
+
+    // The name given last by the thread that holds the mutex, null while nobody does.
+    static const char* currentHolder();
+
+private:
+    const char* previousHolder_;
+};
+
+// Lets the mutex go for as long as it lives, however often the thread holds it, so that the lights go on while the
+// thread waits for a user's answer. Does nothing on a thread that doesn't hold it.
+class QORVTimerUnlocker
+{
+public:
+    QORVTimerUnlocker();
+    ~QORVTimerUnlocker();
+    QORVTimerUnlocker(const QORVTimerUnlocker&) = delete;
+    QORVTimerUnlocker& operator=(const QORVTimerUnlocker&) = delete;
+
+private:
+    int depth_;
+    const char* holder_;
+};
