@@ -1,5 +1,6 @@
 #pragma once
 
+#include "runtime/VAK_Listener.h"
 #include "runtime/VAK_Mutex.h"
 
 #include <functional>

@@ -1,0 +1,100 @@
+#pragma once
+
+#include "devices/VAK_Interface.h"
+#include "runtime/VAK_ListenerManager.h"
+#include "runtime/VAK_Mutex.h"
+#include "runtime/VAK_Object.h"
+#include "runtime/VAK_WString.h"
+
+#include <atomic>
+#include <string>
+
+// Base of every device. The bus that found a device owns it; the host opens it, uses its interfaces and closes it.
+// A device is its own lock (VAK_Mutex): opening, closing and every change of state happen with it held. Take a device's
+// lock after its bus's, never before.
+class VAK_Device : public virtual VAK_Object, public virtual VAK_Mutex
+{
+public:
+    enum State : int {
+        Closed = 0,
+        NotInitialised = 1, // communication is open
+        NeedsUpgrade = 2,   // communication is open, the firmware too old
+        NeedsDowngrade = 3, // communication is open, the firmware too recent
+        Open = 5,
+        OpenPartial = 6, // enough to identify the device
+        Error = 9,
+        Disconnected = 10,
+        Restarting = 11,
+        Destroyed = 12, // final: the bus is about to delete the device
+        Busy = 13       // held by another program
+    };
+
+    // Called with the device's lock held, on the thread that changed the state.
+    class DeviceStateChangeListener : public VAK_Listener
+    {
+    public:
+        virtual ~DeviceStateChangeListener() = default;
+        // For a device that goes without its bus's doing, the change to Destroyed comes from its destructor: then the
+        // pointer only tells which device it was.
+        virtual void onDeviceStateChanged(VAK_Device* device, int oldState, int newState) = 0;
+    };
+
+    VAK_Device();
+    ~VAK_Device() override;
+
+    // Opens the device, or only so far that it can be identified. True with error 35 when it is open already.
+    virtual bool open(bool full);
+    // Transports end their communication and call this form. The universes lose their modes until the device is open
+    // again.
+    virtual void close(int newState = Closed);
+    // Restarts the device; with waitForDevice returns when it is back.
+    virtual bool restart(bool hotPlugExpected, bool waitForDevice);
+
+    int getState() const { return state; }
+    bool isOpen() const { return state == Open; }
+    virtual bool isCommunicationOpen();
+    // Ignored once the device is destroyed.
+    void setState(int newState);
+    static std::string getStateName(int state);
+
+    virtual bool hasInterface(int) { return false; }
+    virtual VAK_Interface* getInterface(int) { return nullptr; }
+    // The interface as its class, which names its number: findInterface<VAK_DmxIoInterface>().
+    template <class T>
+    T* findInterface()
+    {
+        return dynamic_cast<T*>(getInterface(T::InterfaceId));
+    }
+
+    virtual int getProductType() = 0;
+    std::string getProductTypeName();
+    // Tells the device from every other one.
+    virtual std::string getUniqueId() = 0;
+    virtual int getBusType() = 0;
+    virtual std::string getSvgPicture();
+    virtual VAK_WString getDeviceName() { return {}; }
+    // Whether the firmware knows the later parts of its family's protocol.
+    virtual bool hasFirmwareFeature() { return false; }
+
+    void addStateChangeListener(DeviceStateChangeListener* listener);
+    void removeStateChangeListener(DeviceStateChangeListener* listener);
+
+    // While blocked, the bus keeps the device through a refresh although it is closed, busy or in error.
+    bool isReopenBlocked() const { return reopenBlocked; }
+    void setReopenBlocked();
+    void clearReopenBlocked();
+
+protected:
+    // Opens the communication channel.
+    virtual bool connect(bool) { return true; }
+    // Checks the firmware and reads the parameters.
+    virtual bool initialize(bool) { return true; }
+    virtual void onStateChanged(int, int) {}
+
+private:
+    void saveUniverseModes();
+
+    std::atomic<int> state{Closed};
+    std::atomic<bool> reopenBlocked{false};
+    VAK_ListenerManager<DeviceStateChangeListener> stateListeners;
+};

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "devices/VAK_Bus.h"
+
+// Base of the buses of the maker's own devices.
+class VAK_KorBus : public VAK_Bus
+{
+public:
+    // What the first, partial opening of a found device told. Listeners and hosts know the numbers.
+    enum ProbeReason : unsigned {
+        Usable = 0,
+        FirmwareTooOld = 3,
+        FirmwareTooRecent = 4,
+        UsedByOtherProgram = 7,
+        OtherError = 8,
+        PermissionDenied = 9
+    };
+
+    VAK_KorBus();
+
+    // Opens a found device partly and closes it again: true when the bus shall list it.
+    static bool probeDevice(VAK_Device* device, unsigned& reason, VAK_KeptFirmware kept);
+};

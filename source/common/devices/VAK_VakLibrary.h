@@ -1,0 +1,118 @@
+#pragma once
+
+#include "devices/VAK_Bus.h"
+#include "devices/VAK_SoftwareProfile.h"
+#include "runtime/VAK_WaitCondition.h"
+
+#include <functional>
+#include <list>
+#include <map>
+#include <memory>
+#include <string>
+
+// Names the host program; the programs have their own numbers.
+enum VAK_SoftwareCode : int { VAK_NoSoftware = -1 };
+
+// The entry to the hardware library: one object for the process, which is a bus over all buses. The host calls
+// setSoftware once, then enumerate as often as it likes, and finds the devices of every transport in one list.
+//
+// Locks are taken in this order: library, bus, device. Events of the buses reach the library's listeners on the thread
+// that noticed them, without the library's lock.
+class VAK_VakLibrary : public VAK_Bus, private VAK_Bus::CallBackOnDeviceFound, private VAK_Bus::CallBackHotPlug
+{
+public:
+    class CallBackEnumerate : public VAK_Listener
+    {
+    public:
+        virtual ~CallBackEnumerate() = default;
+        // On the thread that searched the bus; the error is 0 on success.
+        virtual void onBusEnumerated(int busType, int error) = 0;
+        virtual void onDeviceFound(int busType, int index, const std::string& description,
+                                   const std::string& place) = 0;
+        // On the caller's thread, at the end.
+        virtual void onEnumerationFinished(int error) = 0;
+    };
+
+    using BusConstructor = std::function<std::unique_ptr<VAK_Bus>()>;
+    // Transports make themselves known here, before setSoftware; the library itself knows none.
+    static void registerBus(int busType, BusConstructor constructor);
+
+    // Made on the first call, deleted at the end of the process.
+    static VAK_VakLibrary* instance();
+    // Null before the first call of instance.
+    static VAK_VakLibrary* currentInstance();
+    static void deleteInstance();
+
+    // The version of the protocol that transports name to the devices.
+    static int getHostProtocolVersion() { return 8; }
+    static std::string getVersionText();
+    static std::string getBuildDate();
+
+    ~VAK_VakLibrary() override;
+
+    // Makes the buses that the profile enables. Only the first call counts.
+    void setSoftware(VAK_SoftwareCode code, std::unique_ptr<VAK_SoftwareProfile> profile);
+    VAK_SoftwareCode getSoftwareCode();
+    VAK_SoftwareProfile* getSoftwareProfile();
+
+    // Searches all buses at once, each on its own thread, and returns when all have ended. False with error 62 when one
+    // failed; the devices of the others are there all the same.
+    bool enumerate(VAK_KeptFirmware kept) override;
+    // The code that the last search of a bus left: 0 success, -1 never searched.
+    virtual int getLastEnumerateResult(int busType);
+
+    unsigned getDeviceCount() override;
+    VAK_Device* getDevice(unsigned index) override;
+    VAK_Device* getDeviceById(const std::string& uniqueId) override;
+    static constexpr int AllBuses = -2;
+    VAK_Device* getDeviceByIdOnBus(const std::string& uniqueId, int busType);
+    // The caller unlocks the device.
+    virtual VAK_Device* lockDeviceById(const std::string& uniqueId);
+    // Waits until a device is there; null when it does not come in time. With `locked` the caller unlocks it. Without
+    // `relay` nobody else hears that it was plugged in.
+    VAK_Device* waitForDevice(const std::string& uniqueId, int milliseconds, bool relay, bool locked);
+    bool containsDevice(VAK_Device* device) override;
+    void removeAllDevices() override;
+    void deleteDestroyedDevices() override;
+
+    // -1: the library is no transport.
+    int getBusType() override { return -1; }
+
+    // True when the bus is there already, too; false when no transport registered for the type.
+    virtual bool createBus(int busType);
+    virtual bool hasBus(int busType);
+    virtual void deleteBus(int busType);
+    VAK_BusConfiguration* getBusConfiguration(int busType);
+
+    // Found devices are told to the enumeration listeners; a device-found listener would never be called.
+    void addDeviceFoundListener(VAK_Bus::CallBackOnDeviceFound*) override {}
+    void addEnumerateListener(CallBackEnumerate* listener);
+    void removeEnumerateListener(CallBackEnumerate* listener);
+
+    void lockAllDevices() override;
+    bool tryLockAllDevices() override;
+    void unlockAllDevices() override;
+
+private:
+    class EnumerateThread;
+    struct DeviceWaiter;
+
+    VAK_VakLibrary();
+
+    void onDeviceFound(int busType, int index, const std::string& description, const std::string& place) override;
+    bool onDevicePlugged(VAK_Device* device, unsigned reason, int busType, const std::string& name,
+                         const std::string& place) override;
+    bool onDeviceUnplugged(VAK_Device* device, int busType) override;
+    void onDeviceListChanged() override;
+
+    void releaseBus(std::unique_ptr<VAK_Bus> bus);
+
+    std::map<int, std::unique_ptr<VAK_Bus>> buses;
+    std::map<int, int> lastEnumerateResults;
+    VAK_SoftwareCode softwareCode = VAK_NoSoftware;
+    std::unique_ptr<VAK_SoftwareProfile> softwareProfile;
+    VAK_ListenerManager<CallBackEnumerate> enumerateListeners;
+    VAK_Mutex waitersMutex;
+    std::list<DeviceWaiter*> waiters;
+    std::vector<VAK_Bus*> lockedBuses;
+};
