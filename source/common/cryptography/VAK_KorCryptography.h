@@ -1,0 +1,103 @@
+#pragma once
+
+#include "cryptography/IsaacRandom.h"
+#include "runtime/VAK_Object.h"
+
+#include <cstddef>
+#include <cstdint>
+#include <ctime>
+#include <vector>
+
+// Base of the ciphers that a device model of the second NXP family brings along: its DMX frames go through `encrypt`
+// just before the bulk write. Used under the device lock.
+class VAK_KorCryptography : public virtual VAK_Object
+{
+public:
+    VAK_KorCryptography();
+
+    // Enciphers the frame in place. After false the frame is not to be sent, and unchanged; a frame that was enciphered
+    // must be sent, since the device counts along.
+    virtual bool encrypt(std::uint8_t* buffer, std::size_t size) = 0;
+    virtual bool encrypt(std::vector<std::uint8_t>& buffer) { return encrypt(buffer.data(), buffer.size()); }
+};
+
+// Names the key size of a model's cipher, in bits.
+template <unsigned N>
+class VAK_KorCryptographyKeySize
+{
+public:
+    virtual ~VAK_KorCryptographyKeySize() = default;
+};
+
+// For a model of the family that takes its frames in clear.
+class VAK_KorSimpleCryptography : public VAK_KorCryptography
+{
+public:
+    VAK_KorSimpleCryptography();
+
+    bool negotiateSessionKey() { return true; }
+    using VAK_KorCryptography::encrypt;
+    bool encrypt(std::uint8_t*, std::size_t) override { return true; }
+};
+
+// What a device says about its session key.
+enum KeyState : int {
+    KeyStateUnreadable = -1,
+    KeyStateNone = 0,
+    KeyStateFree = 1,
+    KeyStateBusy = 2,
+    KeyStateWaiting = 3, // holds the new key and waits for the go-ahead
+    KeyStateInForce = 4
+};
+
+// The session that every key agreement ends in: the key stream, and whether the device uses its key already.
+// K is the size of the key stream's state, as in IsaacRandom.
+template <unsigned K>
+class KeySession
+{
+public:
+    using Key = typename IsaacRandom<K>::Words;
+
+    // A new key was agreed; the state is what the device says afterwards.
+    void begin(const Key& key, int state)
+    {
+        keyStream.randinit(true, key);
+        keyState = state;
+        began = std::time(nullptr);
+    }
+
+    // Whether the frame at hand is to be enciphered. While the device doesn't report its key in force, `readState` asks
+    // it and `confirm` gives the go-ahead. `known` tells whether it gave one of the states above.
+    template <class ReadState, class Confirm>
+    bool isReady(ReadState readState, Confirm confirm, bool& known)
+    {
+        known = true;
+        if (keyState == KeyStateInForce) return true;
+        keyState = readState();
+        if (keyState == KeyStateWaiting) {
+            confirm();
+            keyState = readState();
+            return keyState == KeyStateInForce;
+        }
+        known = keyState >= KeyStateNone && keyState <= KeyStateInForce;
+        // A device that never reports its key is taken at its word after a minute.
+        return keyState == KeyStateInForce || std::time(nullptr) - began > kPatience;
+    }
+
+    // XORs every whole word of the buffer with the key stream; up to three last bytes stay as they are.
+    void apply(std::uint8_t* buffer, std::size_t size)
+    {
+        for (; size >= 4; buffer += 4, size -= 4) {
+            const std::uint32_t word = keyStream.next();
+            for (int i = 0; i < 4; ++i)
+                buffer[i] ^= static_cast<std::uint8_t>(word >> 8 * i);
+        }
+    }
+
+private:
+    static constexpr std::time_t kPatience = 60; // seconds
+
+    IsaacRandom<K> keyStream;
+    int keyState = KeyStateNone;
+    std::time_t began = std::time(nullptr);
+};
