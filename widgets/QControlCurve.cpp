@@ -1,0 +1,50 @@
+#include "widgets/QControlCurve.h"
+
+#include <QPainter>
+#include <QPainterPath>
+#include <QStyleOption>
+
+namespace {
+
+const QColor kLineColor(146, 146, 146);
+const QColor kMiddleColor(88, 88, 88, 100);
+// The curve keeps this distance from the top and the bottom.
+constexpr int kMargin = 5;
+
+} // namespace
+
+QControlCurve::QControlCurve(QWidget* parent) : QWidget(parent)
+{
+    setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
+    setMinimumHeight(100);
+}
+
+void QControlCurve::setEffect(const LevelCurve* effect)
+{
+    effect_ = effect;
+    update();
+}
+
+void QControlCurve::paintEvent(QPaintEvent*)
+{
+    if (!effect_) return;
+
+    QPainter painter(this);
+    QStyleOption option;
+    option.initFrom(this);
+    style()->drawPrimitive(QStyle::PE_Widget, &option, &painter, this);
+
+    painter.setPen(kLineColor);
+    painter.drawRect(0, 0, width() - 1, height() - 1);
+
+    const int range = height() - 2 * kMargin;
+    const auto yAt = [&](int tick) { return range - effect_->value(tick) * range / 100 + kMargin; };
+    const int periodTicks = effect_->period().toTicks();
+    QPainterPath path(QPointF(0, yAt(0)));
+    for (int x = 0; x < width(); ++x)
+        path.lineTo(x, yAt(periodTicks * x / width()));
+    painter.drawPath(path);
+
+    painter.setPen(QPen(kMiddleColor, 1, Qt::DashLine, Qt::SquareCap, Qt::BevelJoin));
+    painter.drawLine(0, height() / 2, width(), height() / 2);
+}

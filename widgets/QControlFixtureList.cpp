@@ -1,0 +1,148 @@
+#include "widgets/QControlFixtureList.h"
+
+#include "Core/CORVShow.h"
+#include "Core/CZFLFixture.h"
+#include "Core/QORVTimerLocker.h"
+#include "Core/ShowHost.h"
+#include "app/ORV.h"
+
+#include <QDir>
+#include <QDrag>
+#include <QDragEnterEvent>
+#include <QMimeData>
+#include <QStandardItemModel>
+
+namespace {
+
+// Fixtures and modes hold their file's path under this role; folders hold nothing.
+constexpr int kPathRole = Qt::UserRole + 1;
+
+// The reference travels beside the bytes, which any program could offer.
+class FixtureMimeData : public QMimeData
+{
+public:
+    explicit FixtureMimeData(CZFLFixture* fixture) : fixture_(fixture)
+    {
+        setData(QControlFixtureList::kDragFormat, QByteArray());
+    }
+    CZFLFixture* fixture() const { return fixture_; }
+
+private:
+    CZFLFixture* fixture_;
+};
+
+void loadFolder(const QDir& folder, QStandardItem* parent)
+{
+    static const QIcon folderIcon(QStringLiteral(":/fixtureFolder.png"));
+    static const QIcon fixtureIcon(QStringLiteral(":/movinghead.png"));
+
+    QList<QStandardItem*> items;
+    for (const QFileInfo& entry : folder.entryInfoList(QDir::Dirs | QDir::NoDotAndDotDot)) {
+        if (entry.fileName() == QLatin1String("Icon")) continue; // the library's pictures
+        auto* item = new QStandardItem(folderIcon, entry.fileName().toUpper());
+        item->setEditable(false);
+        item->setDragEnabled(false);
+        loadFolder(QDir(entry.filePath()), item);
+        items << item;
+    }
+    for (const QFileInfo& entry : folder.entryInfoList({QStringLiteral("*.zfl2")}, QDir::Files)) {
+        auto* item = new QStandardItem(fixtureIcon, entry.completeBaseName().toLower());
+        item->setEditable(false);
+        item->setData(entry.absoluteFilePath(), kPathRole);
+        items << item;
+    }
+    parent->appendRows(items);
+}
+
+bool isMode(const QModelIndex& index)
+{
+    return !index.parent().data(kPathRole).isNull();
+}
+
+} // namespace
+
+QControlFixtureList::QControlFixtureList(QWidget* parent) : QTreeView(parent)
+{
+    setAnimated(true);
+    loadLibrary();
+    setDragEnabled(true);
+    setDragDropMode(QAbstractItemView::DragDrop);
+    setSelectionBehavior(QAbstractItemView::SelectRows);
+    setSelectionMode(QAbstractItemView::SingleSelection);
+    setHeaderHidden(true);
+}
+
+void QControlFixtureList::loadLibrary()
+{
+    auto* library = new QStandardItemModel(0, 1, this);
+    loadFolder(QDir(ORV::getLibraryFolder()), library->invisibleRootItem());
+    QAbstractItemModel* old = model();
+    setModel(library);
+    delete old;
+}
+
+QString QControlFixtureList::currentFixturePath() const
+{
+    return currentIndex().data(kPathRole).toString();
+}
+
+QMimeData* QControlFixtureList::dragData(CZFLFixture* fixture)
+{
+    return new FixtureMimeData(fixture);
+}
+
+CZFLFixture* QControlFixtureList::draggedFixture(const QMimeData* data)
+{
+    const auto* fixtureData = dynamic_cast<const FixtureMimeData*>(data);
+    return fixtureData ? fixtureData->fixture() : nullptr;
+}
+
+void QControlFixtureList::dragEnterEvent(QDragEnterEvent* event)
+{
+    if (draggedFixture(event->mimeData()))
+        event->accept();
+    else
+        event->ignore();
+}
+
+void QControlFixtureList::selectionChanged(const QItemSelection& selected, const QItemSelection& deselected)
+{
+    // Not the current index: the keys move it only after the selection.
+    const QModelIndex index = selected.indexes().value(0);
+    const QString path = index.data(kPathRole).toString();
+    if (!path.isNull() && !isMode(index) && !model()->hasChildren(index)) {
+        const int modes = CZFLFixture(path, true).GetNbMode();
+        if (modes > 1) {
+            QStandardItem* item = static_cast<QStandardItemModel*>(model())->itemFromIndex(index);
+            item->setDragEnabled(false);
+            for (int mode = 1; mode <= modes; ++mode) {
+                auto* modeItem = new QStandardItem(QStringLiteral("Mode %1").arg(mode));
+                modeItem->setEditable(false);
+                modeItem->setData(path, kPathRole);
+                item->appendRow(modeItem);
+            }
+        }
+    }
+    if (index.isValid()) expand(index);
+    QTreeView::selectionChanged(selected, deselected);
+}
+
+void QControlFixtureList::startDrag(Qt::DropActions)
+{
+    const QString path = currentFixturePath();
+    CORVShow* show = ShowHost::instance() ? ShowHost::instance()->currentShow() : nullptr;
+    if (path.isNull() || !show) return;
+
+    CZFLFixture* fixture = nullptr;
+    {
+        const QORVTimerLocker locker("QControlFixtureList::startDrag ");
+        fixture = show->GetZFLFixture(path, isMode(currentIndex()) ? currentIndex().row() : 0);
+    }
+    if (!fixture) return;
+
+    auto* drag = new QDrag(this);
+    drag->setMimeData(dragData(fixture));
+    // The lights go on while the user drags.
+    const QORVTimerUnlocker unlocker;
+    drag->exec(Qt::MoveAction);
+}

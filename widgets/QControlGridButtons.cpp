@@ -1,0 +1,73 @@
+#include "widgets/QControlGridButtons.h"
+
+#include "Core/CORVShow.h"
+#include "Core/ShowHost.h"
+
+#include <QGraphicsObject>
+#include <QGraphicsView>
+#include <QScrollBar>
+#include <QVBoxLayout>
+#include <QtMath>
+
+QControlGridButtons::QControlGridButtons(MakeButton makeButton, QWidget* parent)
+    : QWidget(parent), makeButton_(std::move(makeButton)), view_(new QGraphicsView(this)),
+      scene_(new QGraphicsScene(this))
+{
+    setObjectName(QStringLiteral("transparent"));
+    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+    setMouseTracking(true);
+    view_->setAlignment(Qt::AlignLeft | Qt::AlignTop);
+    view_->setStyleSheet(QStringLiteral(" border:0px"));
+    view_->setScene(scene_);
+    auto* layout = new QVBoxLayout(this);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->addWidget(view_);
+}
+
+void QControlGridButtons::addSceneButton(CORVScene* scene, int cell)
+{
+    if (height() < kCellHeight) return;
+
+    QGraphicsObject* button = makeButton_(scene);
+    const CORVShow* show = ShowHost::instance() ? ShowHost::instance()->currentShow() : nullptr;
+    if (show && show->GetCurrentScene() == scene) button->setSelected(true);
+    if (scene->GetPosition().isNull()) button->setPos(QRectF(cellRect(cell)).center());
+    scene_->addItem(button);
+    updateSceneRect();
+}
+
+void QControlGridButtons::clearButtons()
+{
+    scene_->clear();
+}
+
+void QControlGridButtons::advance()
+{
+    scene_->advance();
+}
+
+void QControlGridButtons::setScrollPosition(int position)
+{
+    view_->horizontalScrollBar()->setValue(position);
+}
+
+QRect QControlGridButtons::cellRect(int cell) const
+{
+    const int rows = qMax(1, height() / kCellHeight);
+    return {kCellWidth * (cell / rows), kCellHeight * (cell % rows), kCellWidth, kCellHeight};
+}
+
+void QControlGridButtons::resizeEvent(QResizeEvent* event)
+{
+    QWidget::resizeEvent(event);
+    updateSceneRect();
+}
+
+// Up to the end of the last cell, so that no button is cut off however far the grid is scrolled.
+void QControlGridButtons::updateSceneRect()
+{
+    const QRectF buttons = scene_->itemsBoundingRect();
+    const int columns = qCeil(buttons.right() / kCellWidth);
+    const int rows = qCeil(buttons.bottom() / kCellHeight);
+    scene_->setSceneRect(0, 0, columns * kCellWidth, rows * kCellHeight);
+}
