@@ -3,7 +3,6 @@
 // unchanged after that.
 #pragma once
 
-#include <QByteArray>
 #include <QColor>
 #include <QString>
 #include <QVector>
@@ -12,6 +11,7 @@
 
 #include "Core/CZFLPreset.h"
 
+class CZFLFixtureMode;
 class QXmlStreamReader;
 class QXmlStreamWriter;
 
@@ -79,7 +79,7 @@ public:
     const QColor& GetColorMin() const { return colorMin_; }
     const QColor& GetColorMax() const { return colorMax_; }
     // The beams that the channel acts on; empty for all of them.
-    const QByteArray& GetBeamIndexes() const { return beamIndexes_; }
+    const QVector<quint8>& GetBeamIndexes() const { return beamIndexes_; }
 
     // Pan, tilt, colour mixing and the like go by their level alone; every other channel selects presets.
     bool IsPresetChannel() const;
@@ -120,14 +120,19 @@ public:
     static CZFLChannel* SaturationChannel();
     static CZFLChannel* BrightChannel();
 
+    // When the fixture builds its beams, the channel finds those that it names by their place in the mode, and forgets
+    // beams that the fixture hasn't got.
+    void Link(const CZFLFixtureMode& mode);
+    void DropBeamsFrom(int numberOfBeams);
+
     // Reads the <ZFLCHANNEL> that the reader stands on, up to its end; writes one.
     void ReadXml(QXmlStreamReader& reader);
     void WriteXml(QXmlStreamWriter& writer) const;
 
 private:
-    friend class CZFLFixture; // links the channels of a mode when it builds the beams
-
     using PresetList = std::vector<std::unique_ptr<CZFLPreset>>;
+
+    CZFLChannel(Type type, const QString& name);
 
     void ReadRanges(QXmlStreamReader& reader);
     void ReadBeams(QXmlStreamReader& reader);
@@ -145,7 +150,7 @@ private:
     int typeIndex_ = 0;
     QColor colorMin_ = Qt::black;
     QColor colorMax_ = Qt::white;
-    QByteArray beamIndexes_;
+    QVector<quint8> beamIndexes_;
 
     bool isCoarse_ = false;
     bool isFine_ = false;

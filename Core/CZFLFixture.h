@@ -15,6 +15,7 @@
 
 class QXmlStreamReader;
 class QXmlStreamWriter;
+enum class ZflColorOrder;
 
 class CZFLFixture
 {
@@ -109,17 +110,13 @@ public:
     void WriteXml(QXmlStreamWriter& writer) const;
 
 private:
-    // The editor that writes library files and the shows that keep copies store the colour of the body differently.
-    enum class ColorOrder { RedLow, RedHigh };
-
     bool ReadFile(const QByteArray& xml, bool quick);
-    void ReadLibrary(QXmlStreamReader& reader, ColorOrder order, bool quick);
-    void ReadProperties(QXmlStreamReader& reader, ColorOrder order);
+    void ReadLibrary(QXmlStreamReader& reader, ZflColorOrder order, bool quick);
+    void ReadProperties(QXmlStreamReader& reader, ZflColorOrder order);
     void ReadModes(QXmlStreamReader& reader, bool quick);
     void WriteProperties(QXmlStreamWriter& writer) const;
     void WriteModes(QXmlStreamWriter& writer) const;
     void BuildBeams();
-    static void LinkChannel(CZFLChannel& channel, const CZFLFixtureMode& mode);
 
     QString path_;
     Properties properties_;

@@ -11,7 +11,6 @@
 #include "Core/CControlMessage.h"
 
 class CZFLChannel;
-class QXmlStreamAttributes;
 class QXmlStreamReader;
 class QXmlStreamWriter;
 
@@ -124,10 +123,4 @@ public:
     // Set when the fixture builds its beams: the channel at `target`, and the fine byte of the preset's own channel.
     CZFLChannel* targetChannel = nullptr;
     CZFLChannel* fineChannel = nullptr;
-
-private:
-    void ReadParams(const QXmlStreamAttributes& attributes);
-    void WriteGoboXml(QXmlStreamWriter& writer) const;
-    void WritePrismXml(QXmlStreamWriter& writer) const;
-    void WriteParamsXml(QXmlStreamWriter& writer, bool withTarget) const;
 };

@@ -1,0 +1,64 @@
+// How values stand in the attributes of fixture libraries. A record describes its attributes once, in a function that
+// names them to a ZflReader or to a ZflWriter. Missing and broken values read as 0 or empty: a library is never refused
+// for one.
+#pragma once
+
+#include <QColor>
+#include <QString>
+#include <QXmlStreamAttributes>
+
+class CControlMessage;
+class QXmlStreamWriter;
+
+// Channel and preset colours have red in the low byte. The colour of a fixture's body has it in the high one in shows.
+enum class ZflColorOrder { RedLow, RedHigh };
+
+class ZflReader
+{
+public:
+    static constexpr bool kReads = true;
+
+    explicit ZflReader(const QXmlStreamAttributes& attributes, ZflColorOrder order = ZflColorOrder::RedLow)
+        : attributes_(attributes), order_(order)
+    {
+    }
+
+    void operator()(const char* name, int& value) const { value = number(name); }
+    void operator()(const char* name, quint8& value) const { value = static_cast<quint8>(number(name)); }
+    void operator()(const char* name, bool& value) const { value = number(name) != 0; }
+    void operator()(const char* name, QString& value) const;
+    void operator()(const char* name, QColor& value) const;
+    // A learned command of the remote-control app. Without one the message stays as it is.
+    void operator()(const char* name, CControlMessage& value) const;
+    // An index that keeps its value where the attribute is missing.
+    void index(const char* name, int& value) const;
+
+    int number(const char* name) const;
+    double real(const char* name) const;
+
+private:
+    QXmlStreamAttributes attributes_;
+    ZflColorOrder order_;
+};
+
+class ZflWriter
+{
+public:
+    static constexpr bool kReads = false;
+
+    explicit ZflWriter(QXmlStreamWriter& writer, ZflColorOrder order = ZflColorOrder::RedLow)
+        : writer_(writer), order_(order)
+    {
+    }
+
+    void operator()(const char* name, int value) const;
+    void operator()(const char* name, const QString& value) const;
+    void operator()(const char* name, const QColor& value) const;
+    // Writes nothing for a message that holds no command, and for an index of -1.
+    void operator()(const char* name, const CControlMessage& value) const;
+    void index(const char* name, int value) const;
+
+private:
+    QXmlStreamWriter& writer_;
+    ZflColorOrder order_;
+};
