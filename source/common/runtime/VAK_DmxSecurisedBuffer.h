@@ -58,8 +58,8 @@ public:
 
     // Views of the same storage, starting later or earlier; not to be used after the storage's owner is gone or
     // resized.
-    VAK_DmxSecurisedBuffer operator+(unsigned slots) { return {bytes + slots, count - slots}; }
-    VAK_DmxSecurisedBuffer operator-(unsigned slots) { return {bytes - slots, count + slots}; }
+    VAK_DmxSecurisedBuffer operator+(unsigned offset) { return {bytes + offset, count - offset}; }
+    VAK_DmxSecurisedBuffer operator-(unsigned offset) { return {bytes - offset, count + offset}; }
 
     // Keeps the first levels; new slots are 0.
     void resize(unsigned size);
