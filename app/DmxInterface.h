@@ -3,12 +3,12 @@
 // changes only while no playback runs.
 #pragma once
 
+#include "devices/VAK_VakLibrary.h"
+
 #include <vector>
 
-class VAK_Device;
-class VAK_DmxComputedStandAloneInterface;
+class VAK_DmxIoInterface;
 class VAK_DmxUniverse;
-class VAK_FileManagerInterface;
 class VAK_IoPortInterface;
 
 class DmxInterface
@@ -20,7 +20,7 @@ public:
     DmxInterface& operator=(const DmxInterface&) = delete;
 
     // Starts the hardware library and looks for interfaces on every bus.
-    bool init(unsigned softwareCode);
+    bool init(VAK_SoftwareCode softwareCode);
 
     // Opens and lists a device. One whose firmware is too old or too new is listed as well, without output.
     bool openDevice(VAK_Device* device, bool full);
@@ -34,11 +34,11 @@ public:
     int getDeviceCount() const { return static_cast<int>(devices_.size()); }
     VAK_Device* getDevice(int index) const;
     VAK_IoPortInterface* getIoPortInterface(int index) const;
-    VAK_DmxComputedStandAloneInterface* getStandAloneInterface(int index) const;
-    VAK_FileManagerInterface* getFileManagerInterface(int index) const;
     int getUniverseCount(int index) const;
     VAK_DmxUniverse* getUniverse(int index, int universe) const;
 
 private:
+    VAK_DmxIoInterface* getDmxIoInterface(int index) const;
+
     std::vector<VAK_Device*> devices_;
 };

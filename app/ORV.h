@@ -52,6 +52,15 @@ public:
     // stack and puts the new show in its place, with the playback mutex held.
     void replaceShow(std::unique_ptr<CORVShow> show);
 
+    void refreshAll() override;
+    void refreshView() override;
+    // Waits for the user's answer when a worker reads the show.
+    QString askForMissingLibrary(const QString& libraryName) override;
+    QString versionText() const override { return buildId(); }
+    // There is no debug-information dialog.
+    bool wantsDebugLines() const override { return false; }
+    void setDebugLine(int, const QString&, double) override {}
+
     // --- Learning commands ---
     bool isLearning() const { return learning_; }
     void setLearning(bool learning) { learning_ = learning; }
@@ -78,7 +87,10 @@ signals:
     void showChanged();
 
 private:
+    void onZflMissingQuestion(const QString& libraryName);
     void startMidiInputs();
+    // In the MIDI library's thread.
+    void onMidiMessage(const std::vector<unsigned char>& bytes);
     void startRemoteServer();
     void sendDmx();
 
@@ -91,6 +103,9 @@ private:
     std::unique_ptr<DmxInterface> dmxInterface_;
     std::vector<std::unique_ptr<MidiInput>> midiInputs_;
     std::unique_ptr<QTapdeckServer> remoteServer_;
+    QString missingLibraryAnswer_;
+    // Ticks that the failed interface has waited for its next opening; playback thread only.
+    int ticksSinceOpening_ = 0;
 };
 
 // The application object; null in a process that runs with a plain QApplication or none.

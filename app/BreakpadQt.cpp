@@ -1,0 +1,171 @@
+#include "app/BreakpadQt.h"
+
+#include "app/CrashWriter.h"
+
+#include <QCoreApplication>
+#include <QDateTime>
+#include <QDebug>
+#include <QDir>
+#include <QFileInfo>
+#include <cstdio>
+#include <cstring>
+#include <ctime>
+#include <fcntl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace BreakpadQt {
+namespace {
+
+constexpr char kTimeFormat[] = "dd.MM.yyyy hh:mm:ss.zzz";
+
+// Everything the callback needs lies ready in fixed buffers, since it runs in a process that has crashed.
+enum ReportLine { StartupTime, ProductName, SoftName, Oem, BuildId, Version, LineCount };
+char g_lines[LineCount][1024];
+char g_reporter[1024];
+long g_secondsEastOfUtc = 0;
+
+void setLine(ReportLine line, const char* key, const QString& value)
+{
+    std::snprintf(g_lines[line], sizeof g_lines[line], "%s=%s", key, value.toLocal8Bit().constData());
+}
+
+// The local time as in the other lines, without the C library's time zone code, which takes locks.
+void formatCrashTime(char* text, size_t size)
+{
+    timespec now = {};
+    ::clock_gettime(CLOCK_REALTIME, &now);
+    const long long seconds = now.tv_sec + g_secondsEastOfUtc;
+    const int secondOfDay = static_cast<int>(seconds % 86400);
+    // Days since 1970 to a date of the Gregorian calendar, counted in years that begin in March.
+    const long long days = seconds / 86400 + 719468;
+    const long long era = days / 146097;
+    const int dayOfEra = static_cast<int>(days % 146097);
+    const int yearOfEra = (dayOfEra - dayOfEra / 1460 + dayOfEra / 36524 - dayOfEra / 146096) / 365;
+    const int dayOfYear = dayOfEra - (365 * yearOfEra + yearOfEra / 4 - yearOfEra / 100);
+    const int marchMonth = (5 * dayOfYear + 2) / 153;
+    const int day = dayOfYear - (153 * marchMonth + 2) / 5 + 1;
+    const int month = marchMonth < 10 ? marchMonth + 3 : marchMonth - 9;
+    const int year = static_cast<int>(era * 400) + yearOfEra + (month <= 2 ? 1 : 0);
+    std::snprintf(text, size, "%02d.%02d.%04d %02d:%02d:%02d.%03d", day, month, year, secondOfDay / 3600,
+                  secondOfDay / 60 % 60, secondOfDay % 60, static_cast<int>(now.tv_nsec / 1000000));
+}
+
+void writeLine(int file, const char* text)
+{
+    // A report that can't be written whole is still of use.
+    if (::write(file, text, std::strlen(text)) < 0 || ::write(file, "\n", 1) < 0) return;
+}
+
+void writeReport(const char* path)
+{
+    const int file = ::open(path, O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+    if (file < 0) return;
+    for (const char* line : g_lines)
+        writeLine(file, line);
+    char crashTime[64] = "CrashTime=";
+    formatCrashTime(crashTime + std::strlen(crashTime), sizeof crashTime - std::strlen(crashTime));
+    writeLine(file, crashTime);
+    ::close(file);
+}
+
+void launcher(const char* dumpPath)
+{
+    if (!*g_reporter) return;
+    const pid_t child = ::_Fork();
+    if (child != 0) {
+        if (child > 0) ::waitpid(child, nullptr, 0);
+        return;
+    }
+    // The reporter outlives this process and is nobody's child.
+    if (::_Fork() != 0) ::_exit(0);
+    ::setsid();
+    ::execl(g_reporter, g_reporter, dumpPath, static_cast<char*>(nullptr));
+    ::_exit(127);
+}
+
+bool DumpCallback(const char* folder, const char* id, bool succeeded)
+{
+    char path[4096 + 64];
+    std::snprintf(path, sizeof path, "%s//%s.extra", folder, id);
+    writeReport(path);
+    std::snprintf(path, sizeof path, "%s//%s.dmp", folder, id);
+    launcher(path);
+    return succeeded;
+}
+
+} // namespace
+
+GlobalHandler& GlobalHandler::instance()
+{
+    static GlobalHandler handler;
+    return handler;
+}
+
+GlobalHandler::GlobalHandler()
+{
+    const QDateTime now = QDateTime::currentDateTime();
+    g_secondsEastOfUtc = now.offsetFromUtc();
+    setLine(StartupTime, "StartupTime", now.toString(kTimeFormat));
+    writer_ = std::make_unique<CrashWriter>(DumpCallback);
+    setReporter("tumblebox");
+}
+
+GlobalHandler::~GlobalHandler() = default;
+
+void GlobalHandler::setDumpPath(const QString& folder)
+{
+    QString path = folder;
+    if (QDir::isRelativePath(path)) {
+        path = QDir::cleanPath(QCoreApplication::applicationDirPath() + "/" + folder);
+        qDebug("BreakpadQt: setDumpPath: %s -> %s", qUtf8Printable(folder), qUtf8Printable(path));
+    }
+    QDir().mkpath(path);
+    writer_->setDumpFolder(QFile::encodeName(path).toStdString());
+}
+
+void GlobalHandler::setReporter(const QString& program)
+{
+    const QString path = QDir::isRelativePath(program)
+                             ? QDir::cleanPath(QCoreApplication::applicationDirPath() + "/" + program)
+                             : program;
+    const QByteArray name = QFileInfo::exists(path) ? QFile::encodeName(path) : QByteArray();
+    std::snprintf(g_reporter, sizeof g_reporter, "%s", name.constData());
+}
+
+void GlobalHandler::setSoftName(const QString& name)
+{
+    setLine(SoftName, "SoftName", name);
+}
+
+void GlobalHandler::setProductName(const QString& name)
+{
+    setLine(ProductName, "ProductName", name);
+}
+
+void GlobalHandler::setOem(const QString& code)
+{
+    setLine(Oem, "OEM", code);
+}
+
+void GlobalHandler::setBuildId(const QString& id)
+{
+    setLine(BuildId, "BuildID", id);
+}
+
+void GlobalHandler::setVersion(const QString& version)
+{
+    setLine(Version, "Version", version);
+}
+
+bool GlobalHandler::writeMinidump()
+{
+    const bool written = writer_->writeDump();
+    if (written)
+        qDebug("BreakpadQt: writeMinidump() successed.");
+    else
+        qWarning("BreakpadQt: writeMinidump() failed.");
+    return written;
+}
+
+} // namespace BreakpadQt

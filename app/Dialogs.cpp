@@ -1,0 +1,70 @@
+#include "app/Dialogs.h"
+
+#include "Core/QORVTimerLocker.h"
+
+#include <QDialog>
+#include <QFileDialog>
+#include <QMenu>
+
+namespace Dialogs {
+namespace {
+
+QMessageBox::StandardButton showMessage(QMessageBox::Icon icon, QWidget* parent, const QString& title,
+                                        const QString& text, QMessageBox::StandardButtons buttons)
+{
+    QMessageBox box(icon, title, text, buttons, parent);
+    box.setTextFormat(Qt::PlainText);
+    return static_cast<QMessageBox::StandardButton>(exec(box));
+}
+
+} // namespace
+
+int exec(QDialog& dialog)
+{
+    const QORVTimerUnlocker unlocker;
+    return dialog.exec();
+}
+
+QAction* exec(QMenu& menu, const QPoint& globalPosition)
+{
+    const QORVTimerUnlocker unlocker;
+    return menu.exec(globalPosition);
+}
+
+void information(QWidget* parent, const QString& title, const QString& text)
+{
+    showMessage(QMessageBox::Information, parent, title, text, QMessageBox::Ok);
+}
+
+void warning(QWidget* parent, const QString& title, const QString& text)
+{
+    showMessage(QMessageBox::Warning, parent, title, text, QMessageBox::Ok);
+}
+
+void critical(QWidget* parent, const QString& title, const QString& text)
+{
+    showMessage(QMessageBox::Critical, parent, title, text, QMessageBox::Ok);
+}
+
+QMessageBox::StandardButton question(QWidget* parent, const QString& title, const QString& text,
+                                     QMessageBox::StandardButtons buttons)
+{
+    return showMessage(QMessageBox::Warning, parent, title, text, buttons);
+}
+
+QString openFileName(QWidget* parent, const QString& caption, const QString& folder, const QString& filter)
+{
+    const QORVTimerUnlocker unlocker;
+    return QFileDialog::getOpenFileName(parent, caption, folder, filter);
+}
+
+QString saveFileName(QWidget* parent, const QString& caption, const QString& path, const QString& filter,
+                     const QString& defaultSuffix)
+{
+    QFileDialog dialog(parent, caption, path, filter);
+    dialog.setAcceptMode(QFileDialog::AcceptSave);
+    dialog.setDefaultSuffix(defaultSuffix);
+    return exec(dialog) == QDialog::Accepted ? dialog.selectedFiles().value(0) : QString();
+}
+
+} // namespace Dialogs

@@ -1,0 +1,54 @@
+#include "app/KeyPressEater.h"
+
+#include "app/MainWindowInterface.h"
+#include "app/ORV.h"
+
+#include <QAbstractSpinBox>
+#include <QComboBox>
+#include <QKeyEvent>
+#include <QLineEdit>
+#include <QPlainTextEdit>
+#include <QTextEdit>
+#include <QWindow>
+
+namespace {
+
+bool isModifier(int key)
+{
+    return key == Qt::Key_Shift || key == Qt::Key_Control || key == Qt::Key_Meta || key == Qt::Key_Alt ||
+           key == Qt::Key_AltGr;
+}
+
+// Widgets that use letters and digits themselves.
+bool takesText(const QObject* object)
+{
+    return qobject_cast<const QLineEdit*>(object) || qobject_cast<const QAbstractSpinBox*>(object) ||
+           qobject_cast<const QComboBox*>(object) || qobject_cast<const QTextEdit*>(object) ||
+           qobject_cast<const QPlainTextEdit*>(object) || (object && object->inherits("QComboBoxListView")) ||
+           (object && object->inherits("QControlFixtureList"));
+}
+
+} // namespace
+
+bool KeyPressEater::eventFilter(QObject* object, QEvent* event)
+{
+    if (event->type() != QEvent::KeyPress && event->type() != QEvent::KeyRelease) return false;
+    // A key reaches the window first and its widgets after that; the first time decides.
+    const auto* window = qobject_cast<QWindow*>(object);
+    auto* key = static_cast<QKeyEvent*>(event);
+    ORV* application = theApp();
+    if (!window || !application->mainWindow() || isModifier(key->key())) return false;
+
+    if (event->type() == QEvent::KeyRelease) {
+        if (key->isAutoRepeat() || !held_.remove(key->key())) return false;
+        application->mainWindow()->onKeyReleased(key);
+        return true;
+    }
+
+    if (key->text().isEmpty()) return false;
+    if (!application->isLearning() && (QApplication::activeModalWidget() || takesText(window->focusObject())))
+        return false;
+    held_.insert(key->key());
+    application->mainWindow()->onKeyPressed(key);
+    return true;
+}

@@ -1,0 +1,247 @@
+#include "app/ORV.h"
+
+#include "Core/CORVShow.h"
+#include "Core/QORVTimerLocker.h"
+#include "app/Dialogs.h"
+#include "app/DmxInterface.h"
+#include "app/KeyPressEater.h"
+#include "app/MainWindowInterface.h"
+#include "app/MidiInput.h"
+#include "app/QTapdeckServer.h"
+#include "app/UserOptions.h"
+#include "devices/VAK_Device.h"
+#include "devices/VAK_DmxUniverse.h"
+#include "devices/VAK_IoPortInterface.h"
+#include "support/QtTralex.h"
+
+#include <QDebug>
+#include <QDir>
+#include <QEvent>
+#include <QThread>
+#include <QUndoStack>
+
+namespace {
+
+constexpr char kBuildId[] = "14.1223.10630.457";
+constexpr char kBuildDate[] = "Dec 23 2014";
+// Identifies the program to the hardware library.
+constexpr auto kSoftwareCode = static_cast<VAK_SoftwareCode>(15);
+// A failed interface is opened again on every sixth tick: the attempt can take its time.
+constexpr int kTicksBetweenOpenings = 5;
+
+// States of a device that opening it again can mend.
+bool canBeReopened(int state)
+{
+    return state == VAK_Device::NotInitialised || state == VAK_Device::Error || state == VAK_Device::Disconnected;
+}
+
+// Events whose handlers work on the show.
+bool needsPlaybackMutex(QEvent::Type type)
+{
+    return type == QEvent::MouseButtonRelease || type == QEvent::MouseMove || type == QEvent::Paint ||
+           type == QEvent::MetaCall || type == QEvent::UpdateRequest;
+}
+
+} // namespace
+
+ORV* theApp()
+{
+    return qobject_cast<ORV*>(QCoreApplication::instance());
+}
+
+ORV::ORV(int& argc, char** argv) : QApplication(argc, argv), undoStack_(new QUndoStack(this))
+{
+    setApplicationVersion(kBuildDate);
+    ShowHost::setInstance(this);
+}
+
+ORV::~ORV()
+{
+    dmxInterface_.reset();
+    midiInputs_.clear();
+    delete undoStack_;
+    show_.reset();
+    remoteServer_.reset();
+    ShowHost::setInstance(nullptr);
+}
+
+bool ORV::initDmxInterface()
+{
+    dmxInterface_.reset();
+    dmxInterface_ = std::make_unique<DmxInterface>();
+    return dmxInterface_->init(kSoftwareCode);
+}
+
+void ORV::init()
+{
+    if (UserOptions::current().StartWithLastShow)
+        mainWindow_->openLastShow();
+    else
+        mainWindow_->newFile();
+    mainWindow_->refreshAll();
+
+    installEventFilter(new KeyPressEater(this));
+    connect(undoStack_, &QUndoStack::cleanChanged, this, [this](bool clean) { mainWindow_->OnCleanChanged(clean); });
+    startMidiInputs();
+    startRemoteServer();
+}
+
+int ORV::getCurrentTab() const
+{
+    return mainWindow_ ? mainWindow_->currentTab() : SetupTab;
+}
+
+QString ORV::getLibraryFolder()
+{
+    const QString here = QDir::currentPath() + "/Zephora/";
+    return QDir(here).exists() ? here : applicationDirPath() + "/Zephora/";
+}
+
+QString ORV::buildId() const
+{
+    return kBuildId;
+}
+
+void ORV::replaceShow(std::unique_ptr<CORVShow> show)
+{
+    emit showAboutToChange();
+    {
+        const QORVTimerLocker locker("ORV::replaceShow");
+        undoStack_->clear();
+        show_.swap(show);
+    }
+    emit showChanged();
+}
+
+void ORV::refreshAll()
+{
+    if (mainWindow_) mainWindow_->refreshAll();
+}
+
+void ORV::refreshView()
+{
+    if (mainWindow_) mainWindow_->refreshView();
+}
+
+QString ORV::askForMissingLibrary(const QString& libraryName)
+{
+    if (QThread::currentThread() == thread())
+        onZflMissingQuestion(libraryName);
+    else
+        QMetaObject::invokeMethod(
+            this, [this, libraryName] { onZflMissingQuestion(libraryName); }, Qt::BlockingQueuedConnection);
+    return missingLibraryAnswer_;
+}
+
+void ORV::onZflMissingQuestion(const QString& libraryName)
+{
+    missingLibraryAnswer_.clear();
+    QWidget* parent = activeModalWidget();
+    Dialogs::warning(parent, QtTralex::tr("Warning"), QString("Unable to find the %1 library").arg(libraryName));
+    missingLibraryAnswer_ = Dialogs::openFileName(parent, libraryName, getLibraryFolder(), "zfl2 Files (*.zfl2)");
+}
+
+bool ORV::isMidiLearnAvailable() const
+{
+    return !midiInputs_.empty();
+}
+
+bool ORV::isRemoteLearnAvailable() const
+{
+    return remoteServer_ && remoteServer_->isReady();
+}
+
+void ORV::sendRemoteValue(const CControlMessage& message)
+{
+    if (remoteServer_) remoteServer_->sendElementValue(message);
+}
+
+void ORV::startMidiInputs()
+{
+    const int count = MidiInput::portCount();
+    for (int port = 0; port < count; ++port) {
+        QString error;
+        auto input = MidiInput::open(
+            port, [this](const auto& message) { onMidiMessage(message); }, &error);
+        if (!input) {
+            Dialogs::warning(nullptr, "Midi", error);
+            return;
+        }
+        midiInputs_.push_back(std::move(input));
+    }
+}
+
+void ORV::onMidiMessage(const std::vector<unsigned char>& bytes)
+{
+    if (bytes.size() < 2) return;
+    CControlMessage message;
+    message.setMidiBytes(bytes[0], bytes[1], bytes.size() == 3 ? bytes[2] : 0);
+    emit remoteMsgReceived(message);
+}
+
+void ORV::startRemoteServer()
+{
+    remoteServer_ = std::make_unique<QTapdeckServer>();
+    connect(remoteServer_.get(), &QTapdeckServer::msgReceived, this, &ORV::eRemoteMsgReceived, Qt::DirectConnection);
+    remoteServer_->start();
+}
+
+void ORV::eRemoteMsgReceived(CControlMessage message)
+{
+    const QORVTimerLocker locker("ORV::eRemoteMsgReceived ");
+    emit remoteMsgReceived(message);
+}
+
+void ORV::processTask()
+{
+    if (show_) {
+        show_->Process();
+        sendDmx();
+        int input = 0;
+        VAK_IoPortInterface* ports = dmxInterface_ ? dmxInterface_->getIoPortInterface(0) : nullptr;
+        if (ports && ports->getInputPorts(input) && input != 0) {
+            CControlMessage message;
+            message.setInterfaceInput(input);
+            emit remoteMsgReceived(message);
+        }
+    }
+    if (mainWindow_) mainWindow_->processTask();
+}
+
+void ORV::sendDmx()
+{
+    VAK_Device* device = dmxInterface_ ? dmxInterface_->getDevice(0) : nullptr;
+    if (!device) return;
+
+    const int state = device->getState();
+    if (canBeReopened(state)) {
+        if (ticksSinceOpening_++ < kTicksBetweenOpenings) return;
+        ticksSinceOpening_ = 0;
+        if (!device->open(true)) {
+            qDebug() << "open again failed" << VAK_Object::getLastError();
+            return;
+        }
+    } else if (state != VAK_Device::Open) {
+        return;
+    }
+    ticksSinceOpening_ = 0;
+
+    for (int i = 0; i < show_->GetNbUnivers(); ++i) {
+        VAK_DmxUniverse* universe = dmxInterface_->getUniverse(0, i);
+        if (!universe) break;
+        if (!universe->sendDmx(*show_->GetOutputBuffer(i))) qDebug("DmxOut failed");
+    }
+}
+
+bool ORV::notify(QObject* receiver, QEvent* event)
+{
+    try {
+        if (QThread::currentThread() != thread() || !needsPlaybackMutex(event->type()))
+            return QApplication::notify(receiver, event);
+        const QORVTimerLocker locker("ORV::notify");
+        return QApplication::notify(receiver, event);
+    } catch (const std::exception& error) {
+        qDebug() << "Exception thrown:" << error.what();
+        return false;
+    }
+}
