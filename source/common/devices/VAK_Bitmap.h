@@ -28,15 +28,16 @@ public:
     // y counts from the top; the caller keeps inside the picture.
     void setPixel(int x, int y, std::uint32_t colour);
 
-    int getWidth() const;
-    int getHeight() const;
+    int getWidth() const { return width; }
+    int getHeight() const { return height; }
     // The depth of what was loaded or created, 0 when empty.
     std::uint16_t getBitCount() const { return bitCount; }
     const std::uint32_t* getPixels() const { return pixels.data(); }
     // Copies that many bytes of the pixels; without a destination or a count it answers the whole size in bytes.
     bool getPixelData(void* destination, std::size_t& bytes) const;
 
-    // From pixels without gaps, of as many bytes as the masks' bits need.
+    // From pixels without gaps, bottom row first (top row first with a negative height), of as many bytes as the masks'
+    // bits need.
     bool loadFromPixels(const void* source, int width, int height, std::uint32_t redMask, std::uint32_t greenMask,
                         std::uint32_t blueMask, std::uint32_t alphaMask);
 
@@ -61,9 +62,10 @@ private:
         std::uint32_t text, background;
     };
     void drawLine(const VAK_WString& text, int baseline, const Colours& colours, VAK_Font& font);
+    void flip();
 
     int width = 0;
-    int height = 0; // negative after loading a file that holds its top row first
+    int height = 0;
     std::uint16_t bitCount = 0;
     std::vector<std::uint32_t> pixels;
 };

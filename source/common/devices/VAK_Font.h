@@ -27,20 +27,22 @@ public:
     std::uint32_t getTextWidth(const VAK_WString& text);
     bool isUsable() const;
 
-    // A rendered glyph: 8-bit coverage, and where it goes relative to the pen.
+    // A rendered glyph and the box that it fills, the pen's place included.
     struct Glyph
     {
-        const std::uint8_t* coverage; // the font's own, until the next glyph
-        int width, height;
+        const std::uint8_t* coverage; // rows of 8-bit coverage, the font's own until the next glyph
         int stride;
-        int left, top; // from the pen to the left edge, from the baseline up to the first row
-        int advance;   // 1/64 pixel
+        int width, height;
+        int left;             // of the box, in the picture
+        int top;              // rows from the baseline up to the box's first
+        std::int64_t advance; // how far the pen moves on, in 1/64 of a pixel
     };
-    // The glyph with the pen moved by a fraction of a pixel or more (1/64); false when the face lacks it.
-    bool renderGlyph(wchar_t character, int pen, Glyph& glyph);
+    // The glyph with the pen at x (1/64 of a pixel); false when the face lacks it. The caller has asked isUsable.
+    bool renderGlyph(wchar_t character, std::int64_t penX, Glyph& glyph);
 
 private:
-    bool reportFailure(const char* message, int error) const;
+    void release();
+    bool reportFailure(const std::string& message, int error) const;
 
     const std::uint32_t creatingThread;
     FT_LibraryRec_* library = nullptr;
