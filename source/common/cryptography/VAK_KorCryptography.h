@@ -1,11 +1,11 @@
 #pragma once
 
 #include "cryptography/IsaacRandom.h"
+#include "runtime/VAK_ElapsedTimer.h"
 #include "runtime/VAK_Object.h"
 
 #include <cstddef>
 #include <cstdint>
-#include <ctime>
 #include <vector>
 
 // Base of the ciphers that a device model of the second NXP family brings along: its DMX frames go through `encrypt`
@@ -40,49 +40,48 @@ public:
     bool encrypt(std::uint8_t*, std::size_t) override { return true; }
 };
 
-// What a device says about its session key.
-enum KeyState : int {
-    KeyStateUnreadable = -1,
-    KeyStateNone = 0,
-    KeyStateFree = 1,
-    KeyStateBusy = 2,
-    KeyStateWaiting = 3, // holds the new key and waits for the go-ahead
-    KeyStateInForce = 4
-};
+// What a device says about its session key. In 0 and 2 it takes no new one.
+enum KeyState : int { KeyStateUnreadable = -1, KeyStateWaitsForGoAhead = 3, KeyStateInForce = 4 };
 
-// The session that every key agreement ends in: the key stream, and whether the device uses its key already.
-// K is the size of the key stream's state, as in IsaacRandom.
-template <unsigned K>
+inline bool allowsKeyAgreement(int keyState)
+{
+    return keyState != 0 && keyState != 2;
+}
+
+// The session that every key agreement ends in: the key stream, and whether the device uses its key already. Guarded by
+// the device lock. K is the size of the key stream's state, as in IsaacRandom; tests give a timer of their own.
+template <unsigned K, class Timer = VAK_ElapsedTimer>
 class KeySession
 {
 public:
     using Key = typename IsaacRandom<K>::Words;
 
     // A new key was agreed; the state is what the device says afterwards.
-    void begin(const Key& key, int state)
+    void begin(const Key& key, int newState)
     {
         keyStream.randinit(true, key);
-        keyState = state;
-        began = std::time(nullptr);
+        state = newState;
+        sinceAgreement.restart();
     }
 
-    // Whether the frame at hand is to be enciphered. While the device doesn't report its key in force, `readState` asks
-    // it and `confirm` gives the go-ahead. `known` tells whether it gave one of the states above.
+    // Whether frames are to be enciphered by now. Until the device has reported its key in force, `readState` asks it,
+    // and `confirm` gives it the go-ahead that it may wait for.
     template <class ReadState, class Confirm>
-    bool isReady(ReadState readState, Confirm confirm, bool& known)
+    bool isReady(ReadState readState, Confirm confirm)
     {
-        known = true;
-        if (keyState == KeyStateInForce) return true;
-        keyState = readState();
-        if (keyState == KeyStateWaiting) {
+        if (state == KeyStateInForce) return true;
+        state = readState();
+        if (state == KeyStateWaitsForGoAhead) {
             confirm();
-            keyState = readState();
-            return keyState == KeyStateInForce;
+            state = readState();
+            return state == KeyStateInForce;
         }
-        known = keyState >= KeyStateNone && keyState <= KeyStateInForce;
         // A device that never reports its key is taken at its word after a minute.
-        return keyState == KeyStateInForce || std::time(nullptr) - began > kPatience;
+        return state == KeyStateInForce || sinceAgreement.elapsedSeconds() > kPatience;
     }
+
+    // One of KeyState, or whatever else the device answered last.
+    int getState() const { return state; }
 
     // XORs every whole word of the buffer with the key stream; up to three last bytes stay as they are.
     void apply(std::uint8_t* buffer, std::size_t size)
@@ -95,9 +94,9 @@ public:
     }
 
 private:
-    static constexpr std::time_t kPatience = 60; // seconds
+    static constexpr std::uint64_t kPatience = 60; // seconds
 
     IsaacRandom<K> keyStream;
-    int keyState = KeyStateNone;
-    std::time_t began = std::time(nullptr);
+    int state = 0;
+    Timer sinceAgreement;
 };
