@@ -8,22 +8,26 @@
 class CLivery
 {
 public:
-    enum class SoftwareType { LibraryEditor = 0, MainProgram = 15 };
+    enum class SoftwareType { LibraryEditor = 13, MainProgram = 15 };
 
     virtual ~CLivery() = default;
 
     // Chooses the edition; false for a code that no edition has, the empty one included.
     bool InitSoftwareType(const QString& code, SoftwareType type);
 
+    // Until an edition is chosen, texts and pictures are empty and the index is -1.
     QString GetStringCodeOem() const;
     int GetIndexOem() const;
+    // The name of the program.
+    QString GetTitle() const;
+    QString GetApplicationName() const { return GetTitle(); }
     // The text that stands beside the document's name in the window title.
     QString GetTitleBar() const;
-    QString GetApplicationName() const;
+    // The organisation, as settings and the system know it.
+    QString GetWeb() const;
     QPixmap GetImageSplash() const;
     QPixmap GetIcon() const;
 
 private:
     int edition_ = -1;
-    SoftwareType type_ = SoftwareType::MainProgram;
 };

@@ -1,5 +1,7 @@
 // The program's texts in the language of its user. Texts are looked up by their English form; where a translation is
 // missing, the English text stands. One language holds for the whole process; it may be read from any thread.
+//
+// The translations are text files in support/languages, one a language, built into the program.
 #pragma once
 
 #include <QString>

@@ -1,0 +1,33 @@
+// The splash window: a picture with lines of text over it, which say how far the start-up is. Main's; GUI thread.
+#pragma once
+
+#include <QColor>
+#include <QSplashScreen>
+#include <vector>
+
+class QORVSplashScreen : public QSplashScreen
+{
+    Q_OBJECT
+
+public:
+    // The window is always a splash that stays on top, whatever the flags.
+    explicit QORVSplashScreen(const QPixmap& picture = QPixmap(), Qt::WindowFlags flags = Qt::WindowFlags());
+
+    // Adds a line below the others and shows it at once.
+    virtual void addMessage(const QString& text, const QColor& color);
+
+protected:
+    void drawContents(QPainter* painter) override;
+
+    struct Message
+    {
+        QString text;
+        QColor color;
+    };
+    const std::vector<Message>& messages() const { return messages_; }
+    // Where line number i of the text stands on a picture.
+    static QRect messageRect(const QRect& picture, int i);
+
+private:
+    std::vector<Message> messages_;
+};

@@ -1,0 +1,72 @@
+#include "QORVStyle.h"
+
+#include <QApplication>
+#include <QFile>
+#include <QFont>
+#include <QFontDatabase>
+#include <QStyle>
+
+#include <array>
+
+namespace {
+
+const QString kFontFamily = QStringLiteral("Tahoma");
+constexpr int kFontPixelSize = 10;
+
+constexpr std::array<QRgb, 8> kMarkingColors = {
+    qRgb(0, 155, 196),  qRgb(71, 196, 0),  qRgb(255, 108, 0), qRgb(228, 0, 129),
+    qRgb(157, 55, 251), qRgb(255, 255, 0), qRgb(255, 30, 0),  qRgb(136, 136, 136),
+};
+
+// All sizes are made for Tahoma. Debian has a free one outside the folders where fonts are looked for.
+void loadFont()
+{
+    static const bool loaded = [] {
+        for (const char* file : {"tahoma.ttf", "tahomabd.ttf"})
+            QFontDatabase::addApplicationFont(QStringLiteral("/usr/share/wine/fonts/") + file);
+        QFont::insertSubstitutions(kFontFamily, {"Verdana", "DejaVu Sans", "Noto Sans", "Liberation Sans"});
+        return true;
+    }();
+    Q_UNUSED(loaded)
+}
+
+void apply(const QString& sheetName, QStyle* baseStyle)
+{
+    loadFont();
+    QFile sheet(sheetName);
+    if (sheet.open(QIODevice::ReadOnly)) qApp->setStyleSheet(QString::fromUtf8(sheet.readAll()));
+    QApplication::setPalette(QORVStyle::standardPalette(baseStyle));
+    QFont font(kFontFamily);
+    font.setPixelSize(kFontPixelSize);
+    QApplication::setFont(font);
+}
+
+} // namespace
+
+void QORVStyle::applyWhiteLook(QStyle* baseStyle)
+{
+    Q_CLEANUP_RESOURCE(pictures_black);
+    Q_INIT_RESOURCE(pictures_white);
+    apply(":/Resources/styleWhite.css", baseStyle);
+}
+
+void QORVStyle::applyBlackLook(QStyle* baseStyle)
+{
+    Q_CLEANUP_RESOURCE(pictures_white);
+    Q_INIT_RESOURCE(pictures_black);
+    apply(":/Resources/styleBlack.css", baseStyle);
+}
+
+QPalette QORVStyle::standardPalette(QStyle* baseStyle)
+{
+    QPalette palette = baseStyle->standardPalette();
+    palette.setColor(QPalette::Highlight, QColor(0, 155, 196));
+    palette.setColor(QPalette::HighlightedText, Qt::white);
+    palette.setColor(QPalette::Disabled, QPalette::Light, QColor(255, 255, 255, 20));
+    return palette;
+}
+
+QColor QORVStyle::getPaletteColor(int index)
+{
+    return kMarkingColors[index % kMarkingColors.size()];
+}

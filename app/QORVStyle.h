@@ -1,0 +1,22 @@
+// The two looks of the program, white and black: each a set of pictures under the same names, a style sheet, a palette
+// and a font. One look is chosen at start-up and stays; GUI thread only. The pictures, the sheets and what they are
+// made of stand in artwork/.
+#pragma once
+
+#include <QColor>
+#include <QPalette>
+
+class QStyle;
+
+class QORVStyle
+{
+public:
+    static void applyWhiteLook(QStyle* baseStyle);
+    static void applyBlackLook(QStyle* baseStyle);
+
+    // The base style's own palette with the program's highlight.
+    static QPalette standardPalette(QStyle* baseStyle);
+
+    // One of the eight colours that mark fixtures, patch cells and scene buttons; they repeat after the eighth.
+    static QColor getPaletteColor(int index);
+};

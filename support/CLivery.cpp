@@ -1,0 +1,89 @@
+#include "CLivery.h"
+
+#include <QGuiApplication>
+
+#include <array>
+
+// The macro refers to a function outside every namespace, and a static library's resources are linked only when asked.
+static void loadPictures()
+{
+    Q_INIT_RESOURCE(pictures_livery);
+}
+
+namespace {
+
+struct Edition
+{
+    const char* code;
+    int index;
+    const char* title;
+    const char* titleBar;
+    const char* organisation;
+    const char* pictures;
+};
+
+constexpr std::array<Edition, 2> kEditions = {{
+    {"CORVANE", 0, "Corvane", "Corvane", "Corvane", ":/livery/corvane/"},
+    {"KLT", 1, "KLT", "KLT", "KLT", ":/livery/klt/"},
+}};
+
+QString text(int edition, const char* Edition::*field)
+{
+    return edition < 0 ? QString() : QString::fromUtf8(kEditions[edition].*field);
+}
+
+// A picture at the density of the densest screen.
+QPixmap picture(int edition, const QString& name)
+{
+    if (edition < 0) return {};
+    loadPictures();
+    const bool dense = qGuiApp && qGuiApp->devicePixelRatio() > 1;
+    return QPixmap(text(edition, &Edition::pictures) + name + (dense ? "@2x.png" : ".png"));
+}
+
+} // namespace
+
+bool CLivery::InitSoftwareType(const QString& code, SoftwareType /*both programs carry the same names*/)
+{
+    for (size_t i = 0; i < kEditions.size(); ++i) {
+        if (code != kEditions[i].code) continue;
+        edition_ = static_cast<int>(i);
+        return true;
+    }
+    return false;
+}
+
+QString CLivery::GetStringCodeOem() const
+{
+    return text(edition_, &Edition::code);
+}
+
+int CLivery::GetIndexOem() const
+{
+    return edition_ < 0 ? -1 : kEditions[edition_].index;
+}
+
+QString CLivery::GetTitle() const
+{
+    return text(edition_, &Edition::title);
+}
+
+QString CLivery::GetTitleBar() const
+{
+    return text(edition_, &Edition::titleBar);
+}
+
+QString CLivery::GetWeb() const
+{
+    return text(edition_, &Edition::organisation);
+}
+
+QPixmap CLivery::GetImageSplash() const
+{
+    return picture(edition_, "splash");
+}
+
+QPixmap CLivery::GetIcon() const
+{
+    return picture(edition_, "icon");
+}

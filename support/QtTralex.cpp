@@ -1,0 +1,106 @@
+#include "QtTralex.h"
+
+#include <QFile>
+#include <QHash>
+#include <QTextStream>
+
+#include <array>
+#include <atomic>
+
+// The macro refers to a function outside every namespace, and a static library's resources are linked only when asked.
+static void loadTranslations()
+{
+    Q_INIT_RESOURCE(languages);
+}
+
+namespace {
+
+struct Language
+{
+    const char* code;
+    const char* name;
+};
+
+constexpr std::array<Language, QtTralex::kNumberOfLanguages> kLanguages = {{
+    {"en", "English"},   {"fr", "Français"}, {"it", "Italiano"},   {"de", "Deutsch"},    {"es", "Español"},
+    {"fi", "Suomi"},     {"jp", "日本語"},   {"dk", "Dansk"},      {"gr", "Ελληνικά"},   {"kr", "한국어"},
+    {"cn", "简体中文"},  {"hu", "Magyar"},   {"ru", "Русский"},    {"nl", "Nederlands"}, {"se", "Svenska"},
+    {"pt", "Português"}, {"ct", "繁體中文"}, {"sk", "Slovenčina"}, {"pl", "Polski"},     {"ro", "Română"},
+}};
+
+using Texts = QHash<QString, QString>;
+
+std::atomic<int> currentLanguage{0};
+
+bool isKnown(int language)
+{
+    return language >= 0 && language < QtTralex::kNumberOfLanguages;
+}
+
+// Lines "English = translated"; "\n" stands for a line break, and a line that starts with "#" is a remark.
+Texts readTexts(const QString& fileName)
+{
+    Texts texts;
+    QFile file(fileName);
+    if (!file.open(QIODevice::ReadOnly)) return texts;
+    QTextStream stream(&file);
+    stream.setCodec("UTF-8");
+    const QString separator = QStringLiteral(" = ");
+    while (!stream.atEnd()) {
+        QString line = stream.readLine();
+        const int middle = line.indexOf(separator);
+        if (line.startsWith('#') || middle < 0) continue;
+        line.replace("\\n", "\n");
+        texts.insert(line.left(middle).trimmed(), line.mid(middle + separator.size()).trimmed());
+    }
+    return texts;
+}
+
+// Read on first use and never changed, so that every thread may look at them.
+const std::array<Texts, QtTralex::kNumberOfLanguages>& allTexts()
+{
+    static const auto* const texts = [] {
+        loadTranslations();
+        auto* read = new std::array<Texts, QtTralex::kNumberOfLanguages>;
+        for (int i = 0; i < QtTralex::kNumberOfLanguages; ++i)
+            (*read)[i] = readTexts(QStringLiteral(":/languages/%1.txt").arg(kLanguages[i].code));
+        return read;
+    }();
+    return *texts;
+}
+
+} // namespace
+
+void QtTralex::setLanguage(int language)
+{
+    currentLanguage = isKnown(language) ? language : 0;
+}
+
+int QtTralex::getLanguage()
+{
+    return currentLanguage;
+}
+
+int QtTralex::getNumberOfLanguages()
+{
+    return kNumberOfLanguages;
+}
+
+QString QtTralex::getNameOfLanguage(int language)
+{
+    return isKnown(language) ? QString::fromUtf8(kLanguages[language].name) : QString();
+}
+
+QString QtTralex::tr(const QString& text, int language, bool upperCase)
+{
+    if (language == -1) language = currentLanguage;
+    QString translated = text;
+    if (language != 0 && isKnown(language)) {
+        // Callers join texts with blanks of their own: those stay around the translation.
+        const QString core = text.trimmed();
+        const Texts& texts = allTexts()[language];
+        const auto found = texts.constFind(core);
+        if (found != texts.constEnd()) translated.replace(text.indexOf(core), core.size(), *found);
+    }
+    return upperCase ? translated.toUpper() : translated;
+}

@@ -1,0 +1,111 @@
+#include "StoredPath.h"
+
+#include <QDir>
+#include <QFileInfo>
+
+namespace StoredPath {
+namespace {
+
+// The parts of a stored path; not valid when it climbs above its folder or holds what no path can.
+struct Parts
+{
+    bool valid = true;
+    QStringList names;
+};
+
+Parts split(const QString& stored)
+{
+    Parts parts;
+    if (stored.contains(QChar(0))) return {false, {}};
+    const QStringList names = QString(stored).replace('\\', '/').split('/', Qt::SkipEmptyParts);
+    for (const QString& name : names) {
+        if (name == ".") continue;
+        if (name != "..") {
+            parts.names += name;
+        } else if (parts.names.isEmpty()) {
+            return {false, {}};
+        } else {
+            parts.names.removeLast();
+        }
+    }
+    return parts;
+}
+
+// Links may lead anywhere: what counts is where the file really lies.
+bool isInside(const QString& folder, const QString& path)
+{
+    const QString root = QFileInfo(folder).canonicalFilePath();
+    const QString real = QFileInfo(path).canonicalFilePath();
+    return !root.isEmpty() && (real == root || real.startsWith(root.endsWith('/') ? root : root + '/'));
+}
+
+// Walks down from `path` as far as the disk has the names, and says how many it had. A name's own spelling goes before
+// others that differ in case alone; folders are listed only when it leads nowhere.
+QString descend(const QString& path, const QStringList& names, int& depth)
+{
+    depth = 0;
+    QString best = path;
+    if (names.isEmpty()) return best;
+    const QString& name = names.first();
+    const auto tryEntry = [&](const QString& entry) {
+        int below = 0;
+        const QString reached = descend(path + '/' + entry, names.mid(1), below);
+        if (below + 1 <= depth) return;
+        best = reached;
+        depth = below + 1;
+    };
+
+    if (QFileInfo::exists(path + '/' + name)) tryEntry(name);
+    if (depth == names.size()) return best;
+    const auto entries =
+        QDir(path).entryList(QDir::AllEntries | QDir::NoDotAndDotDot | QDir::Hidden | QDir::System, QDir::Name);
+    for (const QString& entry : entries)
+        if (entry != name && entry.compare(name, Qt::CaseInsensitive) == 0) tryEntry(entry);
+    return best;
+}
+
+} // namespace
+
+QString find(const QString& folder, const QString& stored)
+{
+    const Parts parts = split(stored);
+    if (!parts.valid || folder.isEmpty()) return {};
+    int depth = 0;
+    const QString path = descend(QDir(folder).absolutePath(), parts.names, depth);
+    return depth == parts.names.size() && isInside(folder, path) ? path : QString();
+}
+
+QString place(const QString& folder, const QString& stored)
+{
+    const Parts parts = split(stored);
+    if (!parts.valid || parts.names.isEmpty() || folder.isEmpty()) return {};
+    int depth = 0;
+    QString path = descend(QDir(folder).absolutePath(), parts.names, depth);
+    const bool folderExists = QFileInfo::exists(folder);
+    if (folderExists && !isInside(folder, path)) return {};
+    for (const QString& name : parts.names.mid(depth)) {
+        path += '/' + name;
+        // A link without a target would be followed by whoever writes here.
+        if (QFileInfo(path).isSymLink()) return {};
+    }
+    return path;
+}
+
+QString safeFileName(const QString& name)
+{
+    constexpr int kLongestName = 200; // bytes; leaves room for an extension within the 255 that file systems allow
+    static const QString kRefused = QStringLiteral("<>:\"/\\|?*");
+    QString safe;
+    for (const QChar c : name)
+        safe += c.category() == QChar::Other_Control || kRefused.contains(c) ? QChar('_') : c;
+    while (safe.toUtf8().size() > kLongestName)
+        safe.chop(safe.at(safe.size() - 1).isLowSurrogate() ? 2 : 1);
+    safe = safe.trimmed();
+    while (safe.startsWith('.'))
+        safe.remove(0, 1);
+    while (safe.endsWith('.') || safe.endsWith(' '))
+        safe.chop(1);
+    return safe.isEmpty() ? QStringLiteral("_") : safe;
+}
+
+} // namespace StoredPath
