@@ -1,0 +1,58 @@
+#include "runtime/VAK_Error.h"
+
+#include "runtime/VAK_Object.h"
+
+#include <cerrno>
+#include <gtest/gtest.h>
+#include <thread>
+
+TEST(VAK_Error, EachThreadReadsItsOwnCode)
+{
+    createError(VAK_DeviceNotOpen, 1, __FILE__, __LINE__);
+    std::thread([] {
+        EXPECT_EQ(lastError(), VAK_NoError);
+        EXPECT_EQ(VAK_Object::getLastErrorText(), "[VAK]NoError");
+        createError(VAK_TimeOut, 1, __FILE__, __LINE__);
+        EXPECT_EQ(lastError(), VAK_TimeOut);
+    }).join();
+    EXPECT_EQ(lastError(), VAK_DeviceNotOpen);
+}
+
+TEST(VAK_Error, SystemErrorsBecomeLibraryCodes)
+{
+    const struct
+    {
+        int32_t number;
+        int32_t code;
+    } cases[] = {{10060, 6}, {10035, 6}, {10054, 13}, {2, 33}, {1167, 14}, {0, 0}, {12345, 1}};
+    for (const auto& test : cases) {
+        setSystemError(1, test.number);
+        EXPECT_EQ(lastError(), test.code) << test.number;
+    }
+
+    // This system's numbers mean other errors in the table: 5 is EIO, 22 EINVAL, 121 EREMOTEIO.
+    const struct
+    {
+        int errorNumber;
+        int32_t code;
+    } own[] = {{ETIMEDOUT, 6}, {EAGAIN, 6}, {ENOENT, 33}, {EACCES, 10}, {ECONNREFUSED, 5},
+               {EPIPE, 55},    {EIO, 1},    {EINVAL, 1},  {121, 1}};
+    for (const auto& test : own) {
+        errno = test.errorNumber;
+        setSystemError(1, -1);
+        EXPECT_EQ(lastError(), test.code) << test.errorNumber;
+    }
+}
+
+TEST(VAK_Error, TextsBelongToTheirCodes)
+{
+    EXPECT_EQ(VAK_Error::errorCodeText(VAK_DeviceAlreadyOpen),
+              "[VAK]The Device you are trying to used is already open by your program");
+    EXPECT_EQ(VAK_Error::errorCodeText(VAK_InternalError),
+              "[VAK] Internal errror inside VAK, case that should theorically never append that append");
+    EXPECT_EQ(VAK_Error::errorCodeText(VAK_MissingFont), "[VAK] Missing Font");
+    for (const int code : {-1, 25, 72})
+        EXPECT_EQ(VAK_Error::errorCodeText(code), "[VAK]UnkownError") << code;
+    EXPECT_EQ(VAK_Error::getSystemErrorText(10061), "Connection refused");
+    EXPECT_EQ(VAK_Error::getSystemErrorText(31), "FormatMessage failled");
+}
