@@ -10,6 +10,7 @@
 
 #include <QList>
 #include <QPixmap>
+#include <QPointer>
 #include <QTimer>
 #include <QWidget>
 
@@ -30,7 +31,6 @@ public:
     static constexpr int kWidth = 32;
 
     explicit QControlChannel(QWidget* parent = nullptr);
-    ~QControlChannel() override;
 
     // Binds the fader to a channel of the patch, or to none. A change that isn't recorded yet is reported first, while
     // the fader still stands for the old channel.
@@ -49,6 +49,7 @@ public:
     // Reports a level that the user wants, and its end once no other follows for a moment.
     void changeValue(int level);
 
+    // The mark of a selected fader. Only a marked fader can be dragged and turned.
     void setFocusMark(bool on);
     bool hasFocusMark() const { return selected_; }
 
@@ -89,46 +90,66 @@ private slots:
     void checkLineEditFocus();
 
 private:
-    // The brushes of every fader's background, made by the first that draws and gone with the last.
-    struct Brushes;
+    // The picture under the names: what the level selects, or the beam's colour.
+    struct Swatch
+    {
+        QColor color = Qt::transparent;
+        const CZFLPreset* preset = nullptr; // of a preset that shows its icon
+        bool known = false;
+
+        bool operator!=(const Swatch& other) const
+        {
+            return color != other.color || preset != other.preset || known != other.known;
+        }
+    };
 
     void bindFixture();
     void linkChannels();
-    void updateSwatch(uchar level);
+    void linkWithPair(CZFLChannel* channel);
+    Swatch currentSwatch() const;
+
     void layOut();
     QRect handleRect(int level) const;
+    QRect swatchRect() const;
+
     // While the show plays, only channels with an out mode can be changed.
     bool isBlocked() const;
     void requestValue(int level);
     void dragTo(int y);
     void stepTowards(const QPoint& point);
     void cycleMergeMode();
-    bool openPopup(const QPoint& globalPosition);
+    // False when the channel has presets but too few to choose from.
+    bool openPicker(const QPoint& globalPosition);
+    QControlPopup* makePresetPicker();
+    QControlPopup* makeColorPicker();
+    QControlPopup* makePanTiltPicker();
     void openEditor();
+    void closeEditor();
+
     void drawBackground();
+    void paintMergeMode(QPainter& painter, const QRegion& region);
     QString levelText() const;
 
     QPixmap background_;
-    bool backgroundDirty_ = true;
+    QPixmap handle_;
+    QPixmap swatchIcon_;
+    Swatch swatch_;
 
-    QRect numberBox_;
-    QRect valueBox_;
-    QRect nameArea_;
     QRect trackZone_;
     QRect groove_;
     QRect modeButton_;
+    bool laidOutForLive_ = false;
 
     uchar level_ = 0;
-    bool swatchDirty_ = true;
-    QPixmap swatch_;
-    QColor swatchColor_;
-
+    // Where a series of wheel steps has got to, which the shown level follows with a delay.
+    double wheelLevel_ = 0;
     bool dragging_ = false;
     bool selected_ = false;
     QString fixtureName_;
     QString channelName_;
     QTimer settleTimer_;
     QLineEdit* editor_ = nullptr;
+    QPointer<QControlPopup> picker_;
 
     CPatchChannel* channel_ = nullptr;
     CORVFixture* fixture_ = nullptr;

@@ -1,4 +1,5 @@
 // The colour wheel as a picture: hue and saturation on the disc, brightness on the ring around it. Picks one colour.
+// Embedded, it follows the mouse while the button is held; popped up, it follows the mouse without one.
 #pragma once
 
 #include "widgets/QControlColorWheel.h"
@@ -15,22 +16,23 @@ protected:
     void mouseMoveEvent(QMouseEvent* event) override;
     void mouseReleaseEvent(QMouseEvent* event) override;
     void mouseDoubleClickEvent(QMouseEvent* event) override;
+    void contextMenuEvent(QContextMenuEvent* event) override;
     void paintEvent(QPaintEvent* event) override;
-    void colorsChanged() override;
 
 private:
-    void buildPicture();
-    void pickAt(const QPoint& point);
-    int valueAt(double degrees) const;
+    enum class Area { None, Disc, Ring };
 
+    Area areaAt(const QPoint& point) const;
+    void pickAt(const QPoint& point, Area area);
+    int valueAt(const QPoint& point) const;
+
+    QPixmap picture_;
     QPainterPath valueRing_;
-    QImage picture_;
-    QConicalGradient valueGradient_;
-    double pictureRadius_ = 0;
-    double valueMarkRadius_ = 0;
-    // The gap at the top of the value ring, in degrees.
-    double gapLeft_ = 0;
-    double gapRight_ = 0;
-    QPoint colorMark_;
-    QPoint valueMark_;
+    double discRadius_;
+    double valueMarkRadius_;
+    // The edges of the gap at the top of the value ring, in degrees. Value falls from the left one around to the right.
+    double gapLeft_;
+    double gapRight_;
+    // What the mouse works on, or worked on last.
+    Area area_ = Area::None;
 };

@@ -6,10 +6,8 @@
 #include "widgets/PickerRanges.h"
 #include "widgets/QControlRemotePopup.h"
 
-#include <QConicalGradient>
 #include <QImage>
 #include <QPainterPath>
-#include <array>
 
 class QColorDialog;
 
@@ -25,15 +23,13 @@ public:
     // With the centre preview, the disc in the middle shows the colours and opens a colour dialog.
     QControlColorWheel(QWidget* parent, int radius, bool centrePreview = false);
 
-    // Shows a single colour; emits nothing. An invalid colour clears the wheel to black.
+    // Shows a single colour, black for an invalid one; emits nothing.
     void setColor(const QColor& color);
     RangeColor colors() const { return colors_; }
     void setDisplayMode(DisplayMode mode);
     DisplayMode displayMode() const { return displayMode_; }
 
     void popup(const QPoint& globalPos) { QControlPopup::popup(globalPos, true); }
-
-    void setRangeMode(bool on) override;
 
 public slots:
     // Takes one whole colour as a change by the user.
@@ -54,40 +50,39 @@ protected:
     void mouseMoveEvent(QMouseEvent* event) override;
     void mouseReleaseEvent(QMouseEvent* event) override;
     void mouseDoubleClickEvent(QMouseEvent* event) override;
-    void leaveEvent(QEvent* event) override;
     void contextMenuEvent(QContextMenuEvent* event) override;
     void paintEvent(QPaintEvent* event) override;
     void applyCommand(const CControlMessage& message) override;
 
-    // The classic wheel keeps its marks and its gradient in step with the colours here.
-    virtual void colorsChanged();
     // Sets both colours and tells of it; an invalid start follows the end.
     void changeColors(const QColor& end, const QColor& start, Change change);
 
     int radius() const { return radius_; }
 
 private:
-    // What lies under the mouse: nothing, the span between the two colours' marks, or one of the marks.
-    enum class Grip { None, Span, Start, End };
+    // What lies under the mouse: the free part of a ring, the span between the two colours' marks, or one of the marks.
+    enum class Grip { Free, Span, Start, End };
     struct Zone
     {
-        Change component = Everything;
-        Grip grip = Grip::None;
+        Change component = Everything; // Everything: no ring at all
+        Grip grip = Grip::Free;
     };
 
-    void buildGeometry();
-    void drawWheelImage();
-    Change componentAt(const QPoint& point, double degrees) const;
+    bool isInCentre(const QPoint& point) const;
+    Change componentAt(const QPoint& point) const;
     Zone zoneAt(const QPoint& point) const;
     void updateZone(const QPoint& point);
     void widenRange(const QPoint& point);
     void dragMark(const QPoint& point, const QPoint& globalPoint);
-    void dragSpan(int up);
-    void snapToSector(double degrees);
+    void dragSpan(int upwards);
+    void snapToSector(const QPoint& point);
     void openColorDialog();
-    void paintHsv(QPainter& painter);
-    void paintRgb(QPainter& painter);
-    void paintMarks(QPainter& painter, Change component);
+
+    void drawWheelImage();
+    void paintCentre(QPainter& painter, double radius) const;
+    void paintMarks(QPainter& painter, Change component) const;
+    // The part of a component's ring from one angle counter-clockwise to another.
+    QPainterPath ringSector(Change component, double from, double to) const;
 
     int radius_;
     bool centrePreview_;
@@ -95,16 +90,9 @@ private:
     RangeColor colors_{Qt::black, Qt::black};
     Zone zone_;
     int pressedHue_ = 0;
-    // Movement that was too small for a whole step yet.
+    // Movement that was too small for a whole step.
     int dragRest_ = 0;
     QColorDialog* colorDialog_ = nullptr;
     QActionGroup* modeActions_ = nullptr;
-
-    // The areas of the components, by Change; Everything stands for the disc in the centre.
-    std::array<QPainterPath, Blue + 1> areas_;
-    QPainterPath hueRing_;
-    QPainterPath rgbCentre_;
     QImage wheelImage_;
-    QConicalGradient saturationValueGradient_;
-    QConicalGradient rgbGradient_;
 };

@@ -6,11 +6,13 @@
 #include "widgets/QRemoteItem.h"
 #include "widgets/RelativeDrag.h"
 
+#include <QPointer>
 #include <QWidget>
 
 class QAction;
 class QActionGroup;
 class QPainter;
+class QPropertyAnimation;
 
 class QControlPopup : public QWidget, public QRemoteItem
 {
@@ -67,6 +69,9 @@ private slots:
     void onClosed();
 
 private:
+    QPropertyAnimation* animateScale(double end, int duration);
+
+    QPointer<QPropertyAnimation> animation_;
     QActionGroup* learnActions_ = nullptr;
     double scale_ = 1.0;
     bool poppedUp_ = false;

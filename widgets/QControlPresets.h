@@ -79,7 +79,7 @@ private:
     bool isOnLevelRing(const QPoint& point) const;
     void updateLevelHover(const QPoint& point);
     void updateHover(const QPoint& point);
-    void pressLevel(QMouseEvent* event);
+    void pressLevel(const QPoint& point, const QPoint& globalPoint);
     void dragLevel(const QPoint& point, const QPoint& globalPoint);
     void paintPresets(QPainter& painter);
     void paintLevel(QPainter& painter);

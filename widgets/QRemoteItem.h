@@ -28,10 +28,11 @@ public:
     // The user gave up the learning step.
     virtual void OnCancelLearningMessage() = 0;
 
-    // Waits for the next message, which comes through OnMessageReceived. The control calls stopLearning there.
+    // Waits for the next message, which comes through OnMessageReceived. The control calls stopLearning there. A
+    // control that was listening goes on listening afterwards, whatever came of the step.
     void startLearning();
     void stopLearning();
-    bool isLearning() const { return learning_; }
+    bool isLearning() const { return learner_ == this; }
 
     // A control listens for as long as it has a learned command. Connecting twice changes nothing.
     void connectRemoteMessages();
@@ -49,12 +50,18 @@ public:
 protected:
     ~QRemoteItem();
 
+    // Learned commands are saved with the show.
+    static void markShowModified();
+
 private:
+    // Shared by all: the dialog of the running step, the control that learns, and how many controls there are.
     static QProgressDialog* waitingDialog_;
+    static QRemoteItem* learner_;
     static int items_;
 
     QObject* owner_;
     QActionGroup* actionGroup_ = nullptr;
     QMetaObject::Connection messages_;
-    bool learning_ = false;
+    QMetaObject::Connection canceled_;
+    bool wasListening_ = false;
 };

@@ -28,7 +28,6 @@ protected:
 private:
     void learn(const CControlMessage& message);
     void forget(CControlMessage& command, const char* suffix);
-    void listenWhenLearned();
     QString settingsKey(const char* suffix) const;
 
     QString id_;

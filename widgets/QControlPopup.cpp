@@ -1,0 +1,132 @@
+#include "widgets/QControlPopup.h"
+
+#include <QActionGroup>
+#include <QGuiApplication>
+#include <QPainter>
+#include <QPropertyAnimation>
+#include <QScreen>
+#include <cmath>
+
+namespace {
+
+constexpr int kAnimationTime = 200;
+constexpr int kShortAnimationTime = 50;
+
+} // namespace
+
+QControlPopup::QControlPopup(QWidget* parent) : QWidget(parent), QRemoteItem(this) {}
+
+void QControlPopup::popup(const QPoint& globalPos, bool animate)
+{
+    setWindowFlags(Qt::Popup | Qt::FramelessWindowHint | Qt::NoDropShadowWindowHint);
+    poppedUp_ = true;
+    closing_ = false;
+
+    const QScreen* screen = QGuiApplication::screenAt(globalPos);
+    if (!screen) screen = QGuiApplication::primaryScreen();
+    const QRect area = screen->geometry();
+    const int x = qMin(globalPos.x() - width() / 2, area.left() + area.width() - width());
+    const int y = qMin(globalPos.y() - height() / 2, area.top() + area.height() - height());
+    move(qMax(x, area.left()), qMax(y, area.top()));
+
+    scale_ = 0;
+    animateScale(1, animate ? kAnimationTime : kShortAnimationTime);
+    setVisible(true);
+}
+
+void QControlPopup::showNow()
+{
+    setScale(1);
+    show();
+}
+
+void QControlPopup::OnHide()
+{
+    if (closing_) return;
+    closing_ = true;
+    connect(animateScale(0, kAnimationTime), &QPropertyAnimation::finished, this, &QControlPopup::onClosed);
+}
+
+QPropertyAnimation* QControlPopup::animateScale(double end, int duration)
+{
+    delete animation_;
+    animation_ = new QPropertyAnimation(this, "scale", this);
+    animation_->setStartValue(scale_);
+    animation_->setEndValue(end);
+    animation_->setDuration(duration);
+    animation_->setEasingCurve(QEasingCurve::OutQuad);
+    animation_->start(QAbstractAnimation::DeleteWhenStopped);
+    return animation_;
+}
+
+void QControlPopup::onClosed()
+{
+    close();
+}
+
+// Escape and a click that another popup swallows close the widget without the animation.
+void QControlPopup::closeEvent(QCloseEvent* event)
+{
+    if (poppedUp_) {
+        poppedUp_ = false;
+        emit closed();
+    }
+    QWidget::closeEvent(event);
+}
+
+void QControlPopup::setRangeMode(bool on)
+{
+    rangeMode_ = on;
+}
+
+void QControlPopup::setScale(double scale)
+{
+    scale_ = scale;
+    update();
+}
+
+double QControlPopup::angleAt(const QPoint& point) const
+{
+    const QPoint offset = point - rect().center();
+    if (offset.isNull()) return 0;
+    const double angle = std::acos(offset.x() / distanceFromCenter(point));
+    return offset.y() >= 0 ? 2 * M_PI - angle : angle;
+}
+
+QPoint QControlPopup::pointAt(double angleDegrees, double radius) const
+{
+    const double angle = -angleDegrees * M_PI / 180;
+    const QPoint center = rect().center();
+    return {int(center.x() + std::cos(angle) * radius), int(center.y() + std::sin(angle) * radius)};
+}
+
+double QControlPopup::distanceFromCenter(const QPoint& point) const
+{
+    const QPoint offset = point - rect().center();
+    return std::hypot(offset.x(), offset.y());
+}
+
+void QControlPopup::beginPainting(QPainter& painter)
+{
+    if (poppedUp_) {
+        painter.setCompositionMode(QPainter::CompositionMode_Source);
+        painter.fillRect(rect(), Qt::transparent);
+        painter.setCompositionMode(QPainter::CompositionMode_SourceOver);
+        const QPoint center = rect().center();
+        painter.translate(center);
+        painter.scale(scale_, scale_);
+        painter.translate(-center);
+    }
+    painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform);
+}
+
+QActionGroup* QControlPopup::learnActions(const QString& learn, const QString& clear)
+{
+    if (!learnActions_) {
+        learnActions_ = new QActionGroup(this);
+        learnActions_->addAction(learn);
+        learnActions_->addAction(clear);
+        connect(learnActions_, &QActionGroup::triggered, this, &QControlPopup::OnMenuRemote);
+    }
+    return learnActions_;
+}

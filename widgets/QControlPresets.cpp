@@ -1,0 +1,463 @@
+#include "widgets/QControlPresets.h"
+
+#include "Core/CZFLChannel.h"
+#include "Core/CZFLPreset.h"
+#include "app/Dialogs.h"
+#include "app/ORV.h"
+#include "support/QtTralex.h"
+
+#include <QActionGroup>
+#include <QHelpEvent>
+#include <QMenu>
+#include <QMouseEvent>
+#include <QPainter>
+#include <QToolTip>
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr int kRingWidth = 35;
+constexpr int kRingGap = 5;
+constexpr int kHalfSlot = 3;
+constexpr int kMarkSize = 23;
+// How near to a level's mark, in percent, the mouse takes hold of it, and how far it may run ahead of it in a drag.
+constexpr int kGrabDistance = 5;
+constexpr int kReach = 15;
+
+constexpr double kTurn = 2 * M_PI;
+const QColor kOutline(88, 88, 88, 190);
+
+double percentToLevel(const CZFLPreset& preset, int percent)
+{
+    return (preset.dmxEnd - preset.dmxStart) * percent / 100.0 + preset.dmxStart;
+}
+
+// A preset of a single level has no scale: it always stands at its start.
+int levelToPercent(const CZFLPreset& preset, int level)
+{
+    const int span = preset.dmxEnd - preset.dmxStart;
+    return span ? int((level - preset.dmxStart) * 100.0 / span) : 0;
+}
+
+// The level scale runs clockwise from straight down to straight down. The full level stops just before the slot.
+double angleOfPercent(int percent)
+{
+    const int sweep = percent * 360 / 101;
+    return (sweep < 270 ? 270 : 630) - sweep;
+}
+
+double degrees(double radians)
+{
+    return radians * 180 / M_PI;
+}
+
+} // namespace
+
+QControlPresets::QControlPresets(QWidget* parent, CZFLChannel* channel, int radius)
+    : QControlPopup(parent), channel_(channel), channelName_(channel ? channel->GetName() : QString()), radius_(radius)
+{
+    setFixedSize(2 * radius + 1, 2 * radius + 1);
+    setMouseTracking(true);
+    setAttribute(Qt::WA_TranslucentBackground);
+    setAttribute(Qt::WA_DeleteOnClose);
+
+    const QPointF center = rect().center();
+    const auto addCircle = [&center](QPainterPath& path, int r) { path.addEllipse(center, r, r); };
+    addCircle(presetRing_, radius);
+    addCircle(presetRing_, radius - kRingWidth);
+
+    const int levelRadius = radius - kRingWidth - kRingGap;
+    addCircle(levelRing_, levelRadius);
+    addCircle(levelRing_, levelRadius / 2);
+    QPainterPath slot;
+    slot.addRect(center.x() - kHalfSlot, center.y(), 2 * kHalfSlot, levelRadius);
+    levelRing_ = levelRing_.subtracted(slot);
+}
+
+void QControlPresets::addPreset(CZFLPreset* preset, int level)
+{
+    presets_.push_back({preset, {preset->dmxStart, level}});
+    if (!preset->shortcut.isNull()) connectRemoteMessages();
+    update();
+}
+
+void QControlPresets::selectPreset(CZFLPreset* preset, int level)
+{
+    const auto found =
+        std::find_if(presets_.begin(), presets_.end(), [preset](const Entry& entry) { return entry.preset == preset; });
+    if (found == presets_.end()) {
+        if (selected_ == -1 && level == 0) return;
+        selected_ = -1;
+        startPercent_ = endPercent_ = 0;
+    } else {
+        selected_ = int(found - presets_.begin());
+        startPercent_ = endPercent_ = levelToPercent(*preset, level);
+        const int shown = int(percentToLevel(*preset, endPercent_));
+        found->value = {shown, shown};
+    }
+    update();
+}
+
+void QControlPresets::setPresetPercents(int index, int startPercent, int endPercent)
+{
+    selected_ = index;
+    if (index < 0) {
+        emitChanging(nullptr, {});
+    } else {
+        Entry& entry = presets_[index];
+        const int defaultPercent = levelToPercent(*entry.preset, entry.preset->dmxDefault);
+        if (startPercent < 0) startPercent = defaultPercent;
+        if (endPercent < 0) endPercent = defaultPercent;
+        entry.value = {int(percentToLevel(*entry.preset, startPercent)),
+                       int(percentToLevel(*entry.preset, endPercent))};
+        emitChanging(entry.preset, entry.value);
+    }
+    startPercent_ = startPercent;
+    endPercent_ = endPercent;
+    update();
+}
+
+void QControlPresets::setRangeMode(bool on)
+{
+    QControlPopup::setRangeMode(on);
+    update();
+}
+
+void QControlPresets::emitChanging(CZFLPreset* preset, const RangeValue& value)
+{
+    emit presetChanging(channel_, preset, value);
+}
+
+void QControlPresets::emitChanged(CZFLPreset* preset, const RangeValue& value)
+{
+    emit presetChanged(channel_, preset, value);
+}
+
+const QControlPresets::Entry* QControlPresets::selectedEntry() const
+{
+    return selected_ < 0 ? nullptr : &presets_[selected_];
+}
+
+void QControlPresets::emitSelectedChanged()
+{
+    const Entry* entry = selectedEntry();
+    emitChanged(entry ? entry->preset : nullptr, entry ? entry->value : RangeValue());
+}
+
+// The presets share the ring equally; the first is centred straight up, the next ones follow counter-clockwise.
+int QControlPresets::indexAtAngle(double angle) const
+{
+    if (presets_.empty()) return -1;
+    const double step = kTurn / presets_.size();
+    const double fromFirst = std::fmod(angle - (M_PI / 2 - step / 2) + 2 * kTurn, kTurn);
+    // A border belongs to the sector before it.
+    return (int(std::ceil(fromFirst / step)) - 1 + presetCount()) % presetCount();
+}
+
+int QControlPresets::percentAtAngle(double angle) const
+{
+    const int down = int(degrees(angle));
+    return ((down < 270 ? 270 : 630) - down) % 360 * 100 / 360;
+}
+
+bool QControlPresets::isOnLevelRing(const QPoint& point) const
+{
+    const Entry* entry = selectedEntry();
+    return entry && entry->preset->HasLevel() && !isPoppedUp() && levelRing_.contains(point);
+}
+
+void QControlPresets::updateLevelHover(const QPoint& point)
+{
+    const int percent = percentAtAngle(angleAt(point));
+    const int toStart = qAbs(percent - startPercent_);
+    const int toEnd = qAbs(percent - endPercent_);
+    const bool isRange = startPercent_ != endPercent_;
+
+    if (isRange && toStart < toEnd && toStart < kGrabDistance)
+        levelDrag_ = LevelDrag::Start;
+    else if (toEnd < kGrabDistance)
+        levelDrag_ = LevelDrag::End;
+    else if (percent < endPercent_ && (!isRange || percent > startPercent_))
+        levelDrag_ = LevelDrag::Relative;
+    else
+        levelDrag_ = LevelDrag::None;
+
+    setCursor(levelDrag_ == LevelDrag::None       ? Qt::ArrowCursor
+              : levelDrag_ == LevelDrag::Relative ? Qt::SizeVerCursor
+                                                  : Qt::PointingHandCursor);
+}
+
+void QControlPresets::updateHover(const QPoint& point)
+{
+    int hover = -1;
+    if (isOnLevelRing(point)) {
+        updateLevelHover(point);
+    } else {
+        levelDrag_ = LevelDrag::None;
+        setCursor(Qt::ArrowCursor);
+        if (presetRing_.contains(point)) hover = indexAtAngle(angleAt(point));
+    }
+    if (hover != hover_) update();
+    hover_ = hover;
+}
+
+void QControlPresets::mousePressEvent(QMouseEvent* event)
+{
+    if (event->button() != Qt::LeftButton) return;
+    buttonHeld_ = true;
+    relativeDrag_.begin(event->globalPos());
+    if (isOnLevelRing(event->pos())) {
+        pressLevel(event->pos(), event->globalPos());
+        return;
+    }
+    hover_ = -1;
+    levelDrag_ = LevelDrag::None;
+    if (!presetRing_.contains(event->pos())) {
+        buttonHeld_ = false;
+        if (isPoppedUp()) OnHide();
+        return;
+    }
+    if (isPoppedUp()) OnHide();
+    setPresetPercents(indexAtAngle(angleAt(event->pos())), -1, -1);
+}
+
+void QControlPresets::pressLevel(const QPoint& point, const QPoint& globalPoint)
+{
+    const int percent = percentAtAngle(angleAt(point));
+    if (startPercent_ == endPercent_ && !isRangeMode()) {
+        if (percent < endPercent_ - kGrabDistance) {
+            levelDrag_ = LevelDrag::Relative;
+            return;
+        }
+        setPresetPercents(selected_, percent, percent);
+        levelDrag_ = LevelDrag::End;
+        dragLevel(point, globalPoint);
+    } else if (percent > endPercent_) {
+        setPresetPercents(selected_, startPercent_, percent);
+        levelDrag_ = LevelDrag::End;
+    } else if (percent < startPercent_) {
+        setPresetPercents(selected_, percent, endPercent_);
+        levelDrag_ = LevelDrag::Start;
+    } else {
+        return;
+    }
+    setCursor(Qt::PointingHandCursor);
+}
+
+void QControlPresets::mouseMoveEvent(QMouseEvent* event)
+{
+    if (!buttonHeld_) {
+        updateHover(event->pos());
+        return;
+    }
+    if (selectedEntry()) dragLevel(event->pos(), event->globalPos());
+}
+
+void QControlPresets::dragLevel(const QPoint& point, const QPoint& globalPoint)
+{
+    const int percent = percentAtAngle(angleAt(point));
+    int start = startPercent_;
+    int end = endPercent_;
+    switch (levelDrag_) {
+    case LevelDrag::None:
+        return;
+    case LevelDrag::Relative: {
+        setCursor(Qt::BlankCursor);
+        const int upwards = -relativeDrag_.move(globalPoint).y();
+        start = qBound(0, start + upwards, 100);
+        end = qBound(0, end + upwards, 100);
+        break;
+    }
+    case LevelDrag::Start:
+        // The two ends of the scale touch: a mouse that runs over the slot doesn't carry the level along.
+        if (qAbs(start - percent) > kReach) return;
+        start = qMin(percent, end);
+        break;
+    case LevelDrag::End:
+        if (qAbs(end - percent) > kReach) return;
+        if (start == end) start = percent;
+        end = qMax(start, percent);
+        break;
+    }
+    if (levelDrag_ != LevelDrag::Relative)
+        QToolTip::showText(globalPoint, QStringLiteral("%1:%2%").arg(selectedEntry()->preset->name).arg(percent), this);
+    setPresetPercents(selected_, start, end);
+}
+
+void QControlPresets::mouseReleaseEvent(QMouseEvent* event)
+{
+    if (event->button() != Qt::LeftButton || !buttonHeld_) return;
+    buttonHeld_ = false;
+    updateHover(mapFromGlobal(relativeDrag_.end(event->globalPos())));
+    emitSelectedChanged();
+}
+
+void QControlPresets::mouseDoubleClickEvent(QMouseEvent* event)
+{
+    if (event->button() != Qt::LeftButton) return;
+    buttonHeld_ = true;
+    levelDrag_ = LevelDrag::None;
+    setPresetPercents(-1, 0, 0);
+}
+
+void QControlPresets::leaveEvent(QEvent*)
+{
+    hover_ = -1;
+    update();
+}
+
+bool QControlPresets::event(QEvent* event)
+{
+    if (event->type() != QEvent::ToolTip) return QControlPopup::event(event);
+
+    QString tip;
+    if (hover_ >= 0) {
+        const QString name = presets_[hover_].preset->name;
+        tip = channelName_.isEmpty() ? name : QStringLiteral("%1:\n%2").arg(channelName_, name);
+    } else if (selectedEntry() && (levelDrag_ == LevelDrag::Start || levelDrag_ == LevelDrag::End)) {
+        const Entry& entry = *selectedEntry();
+        const int level = levelDrag_ == LevelDrag::Start ? entry.value.start : entry.value.end;
+        tip = QStringLiteral("%1:%2%").arg(entry.preset->name).arg(entry.preset->GetPercent(level));
+    }
+    if (tip.isEmpty()) {
+        QToolTip::hideText();
+        event->ignore();
+    } else {
+        QToolTip::showText(static_cast<QHelpEvent*>(event)->globalPos(), tip, this);
+    }
+    return true;
+}
+
+void QControlPresets::contextMenuEvent(QContextMenuEvent* event)
+{
+    if (hover_ < 0) return;
+    context_ = hover_;
+    const ORV* app = theApp();
+    const QList<QAction*> actions =
+        learnActions(QtTralex::tr("Learn MIDI/Tapdeck command..."), QtTralex::tr("Clear MIDI/Tapdeck command"))
+            ->actions();
+    actions[0]->setEnabled(app && (app->isMidiLearnAvailable() || app->isRemoteLearnAvailable()));
+    actions[1]->setEnabled(!presets_[context_].preset->shortcut.isNull());
+    QMenu menu;
+    menu.addActions(actions);
+    Dialogs::exec(menu, event->globalPos());
+}
+
+void QControlPresets::OnMenuRemote(QAction* action)
+{
+    if (action->actionGroup()->actions().indexOf(action) == 0)
+        startLearning();
+    else if (context_ >= 0)
+        presets_[context_].preset->shortcut.clear();
+}
+
+void QControlPresets::OnMessageReceived(CControlMessage message)
+{
+    const int type = message.getType();
+    if (isLearning()) {
+        stopLearning();
+        if (context_ < 0 || message.isNull()) return;
+        if (type != CControlMessage::ColorWheel && type != CControlMessage::Point)
+            presets_[context_].preset->shortcut.set(message);
+        connectRemoteMessages();
+        return;
+    }
+    // The end of a key or a note comes with the value 0.
+    if (message.getValue() == 0) return;
+    const auto found = std::find_if(presets_.begin(), presets_.end(), [&message](const Entry& entry) {
+        return isCommand(entry.preset->shortcut, message);
+    });
+    if (found == presets_.end()) return;
+
+    const bool carriesLevel = message.getSource() == CControlMessage::Midi || type == CControlMessage::Slider ||
+                              type == CControlMessage::Dial;
+    const int percent = found->preset->HasLevel() && carriesLevel ? qBound(0, message.getValue(), 255) * 100 / 255 : -1;
+    setPresetPercents(int(found - presets_.begin()), percent, percent);
+    if (message.getEvent() == CControlMessage::Up) emitSelectedChanged();
+}
+
+void QControlPresets::OnCancelLearningMessage()
+{
+    stopLearning();
+}
+
+void QControlPresets::paintEvent(QPaintEvent*)
+{
+    QPainter painter(this);
+    beginPainting(painter);
+    paintPresets(painter);
+    if (!isPoppedUp() && selectedEntry() && selectedEntry()->preset->HasLevel()) paintLevel(painter);
+}
+
+void QControlPresets::paintPresets(QPainter& painter)
+{
+    const QPointF center = rect().center();
+    const double inner = radius_ - kRingWidth;
+    const QRectF outerRect(center.x() - radius_, center.y() - radius_, 2 * radius_, 2 * radius_);
+    const QRectF innerRect(center.x() - inner, center.y() - inner, 2 * inner, 2 * inner);
+    const double step = 360.0 / qMax(1, presetCount());
+
+    const auto sector = [&](double from) {
+        QPainterPath path;
+        path.arcMoveTo(outerRect, from);
+        path.arcTo(outerRect, from, step);
+        path.arcTo(innerRect, from + step, -step);
+        path.closeSubpath();
+        return path;
+    };
+    const auto brush = [this](int index) {
+        return palette().brush(index == hover_ || index == selected_ ? QPalette::Highlight : QPalette::Window);
+    };
+
+    if (presetCount() < 2) {
+        painter.setPen(kOutline);
+        painter.setBrush(presets_.empty() ? palette().brush(QPalette::Window) : brush(0));
+        painter.drawPath(presetRing_);
+    }
+    for (int i = 0; i < presetCount(); ++i) {
+        const double from = 90 - step / 2 + i * step;
+        if (presetCount() > 1) {
+            painter.setPen(kOutline);
+            painter.setBrush(brush(i));
+            painter.drawPath(sector(from));
+        }
+
+        const double middle = (from + step / 2) * M_PI / 180;
+        const double distance = (radius_ + inner) / 2;
+        QRectF mark(0, 0, kMarkSize, kMarkSize);
+        mark.moveCenter(center + QPointF(std::cos(middle), -std::sin(middle)) * distance);
+        const CZFLPreset& preset = *presets_[i].preset;
+        if (preset.type == CZFLPreset::Color) {
+            painter.setPen(i == hover_ ? QPen(Qt::lightGray, 2) : QPen(Qt::NoPen));
+            painter.setBrush(preset.color);
+            painter.drawEllipse(mark);
+        } else {
+            painter.drawImage(mark, preset.GetIcoImage());
+        }
+    }
+}
+
+void QControlPresets::paintLevel(QPainter& painter)
+{
+    const QPointF center = rect().center();
+    const double outer = radius_ - kRingWidth - kRingGap;
+    painter.setClipPath(levelRing_);
+    painter.fillPath(levelRing_, palette().brush(QPalette::Window));
+
+    constexpr double kDown = 270;
+    const double end = angleOfPercent(endPercent_);
+    const double start = startPercent_ == endPercent_ ? kDown : angleOfPercent(startPercent_);
+    double span = end - start;
+    if (span > 0) span -= 360;
+    painter.setPen(QPen(Qt::gray, 2));
+    painter.setBrush(palette().brush(QPalette::Highlight));
+    painter.drawPie(QRectF(center.x() - outer, center.y() - outer, 2 * outer, 2 * outer), int(start * 16),
+                    int(span * 16));
+
+    painter.setPen(QPen(QColor(255, 255, 255, 200), 5, Qt::SolidLine, Qt::FlatCap));
+    for (double angle : {start, end}) {
+        const QPointF direction(std::cos(angle * M_PI / 180), -std::sin(angle * M_PI / 180));
+        painter.drawLine(center, center + direction * outer);
+    }
+}
