@@ -80,10 +80,8 @@ public:
     // Null for an address that the fixture doesn't cover.
     CPatchChannel* GetPatchChannel(const CDmxAddr& address) const;
     CZFLFixture* GetZFLFixture() const { return libraryFixture_; }
-    CZFLChannel* GetZFLChannel(int channel) const;
+    CZFLChannel* GetZFLChannel(int channel) const { return libraryChannels_[channel]; }
     CZFLChannel* GetZFLChannel(const CDmxAddr& address) const { return GetZFLChannel(GetChannelAt(address)); }
-    // The channel of the low byte when this one is the high byte of a pair; -1 otherwise.
-    int GetFineChannel(int channel) const { return fineChannels_[channel]; }
 
     int GetNbBeam() const { return beams_.size(); }
     const QList<CORVFixtureBeam*>& GetBeams() const { return beams_; }
@@ -146,7 +144,7 @@ private:
     QString shortcut_;
     CZFLFixture* libraryFixture_;
     std::vector<std::unique_ptr<CPatchChannel>> channels_;
-    std::vector<int> fineChannels_;
+    std::vector<CZFLChannel*> libraryChannels_;
     std::vector<std::unique_ptr<CORVFixtureBeam>> ownedBeams_;
     QList<CORVFixtureBeam*> beams_;
     QList<CPatchChannel*> outModeChannels_;

@@ -74,12 +74,13 @@ public:
     void GetLiveDmxData(const QList<CORVFixture*>& fixtures, CDmxUniverses& levels);
     // The levels that a running fade starts from.
     CDmxUniverses& GetLiveLevels() { return liveLevels_; }
-    // The time played so far. As a plain number of ticks it has no upper end.
-    ORVTime GetCurrentTime() const { return ORVTime(playedTicks_); }
-    int GetCurrentTicks() const { return playedTicks_; }
+    // The time played so far, and that of one pass. A scene can play for years; the times to show stop at the longest
+    // duration, the numbers of ticks don't.
+    ORVTime GetCurrentTime() const;
+    qint64 GetCurrentTicks() const { return playedTicks_; }
     void ClearCurrentTime() { playedTicks_ = 0; }
-    ORVTime GetTotalTime() const { return ORVTime(GetTotalTicks()); }
-    int GetTotalTicks() const;
+    ORVTime GetTotalTime() const;
+    qint64 GetTotalTicks() const;
     // Whether the coming tick completes the last of the passes that the loop count asks for.
     bool IsLastPassDone() const;
     // "001 / 004 -  Fade time 00m01s00 / 00m02s00": what the last tick played.
@@ -142,8 +143,8 @@ private:
 
     void fade(const QList<CORVFixture*>& fixtures, double progress, CDmxUniverses& levels) const;
     // False when the scene stays at its last step for good.
-    bool nextStep();
-    void setStatus(Phase phase, const CORVStep& step);
+    bool startNextStep();
+    void setStatus(const CORVStep& step);
     QString timeTriggerText() const;
     QString portText() const;
 
@@ -154,7 +155,7 @@ private:
     CDmxUniverses liveLevels_;
     int playIndex_ = 0;
     int stepTicks_ = 0; // played of the step at the play index
-    int playedTicks_ = 0;
+    qint64 playedTicks_ = 0;
 
     // The status text is written when somebody reads it, not in every tick.
     struct Status

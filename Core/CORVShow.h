@@ -92,8 +92,6 @@ public:
     void SetDmxValue(const CDmxAddr& address, uchar level);
     // The same for the out-mode level; -1 ends the out mode of a fixture's channel.
     void SetOutModeValue(const CDmxAddr& address, int level);
-    // The out-mode level that SetOutModeValue set.
-    uchar GetOutModeValue(const CDmxAddr& address) const;
     // The caller sets the channel's out mode before adding it.
     void AddOutModeChannel(CPatchChannel* channel);
     void RemoveOutModeChannel(CPatchChannel* channel);
@@ -185,17 +183,20 @@ public:
     bool SaveFile(QString& text) const;
 
 private:
-    void linkPatch(CORVFixture* fixture, CORVFixture* owner);
-    void moveFixturesBehind(int universe, int offset);
-    void forgetChannels(const CDmxPatch::Channels& channels);
+    bool areChannelsFree(const CDmxAddr& address, int count) const;
+    // Makes `owner` the owner of the fixture's channels in the patch; null frees them.
+    void setPatchOwner(const CORVFixture& fixture, CORVFixture* owner);
+    void moveFixturesFrom(int universe, int offset);
+    QList<CORVStep*> stepsOfAllScenes() const;
 
-    void processEditing();
-    void processScene();
-    void processLive();
-    void handOver();
+    // The parts of Process, in CORVShowPlayback.cpp.
+    void outputEditedLevels();
+    void playInEditor();
+    void playLive();
+    void handOverToNextScene();
     void applyOutModes();
     void applyOutModes(const CORVFixture& fixture);
-    void showOutput();
+    void outputWorkingLevels();
 
     bool LoadConfig(QXmlStreamReader& xml);
     bool LoadPatch(QXmlStreamReader& xml);

@@ -64,8 +64,8 @@ public:
     // Percentage that scales intensity channels.
     int GetDimmer() const { return dimmer_; }
     void SetDimmer(int dimmer) { dimmer_ = static_cast<uchar>(dimmer); }
-    // A time cannot hold more than 65535 ticks; the plain number can, and playback counts with it.
-    ORVTime GetTotalTime() const { return ORVTime(GetTotalTicks()); }
+    // Playback counts in ticks: together, fade and wait may last longer than the longest duration.
+    ORVTime GetTotalTime() const { return ORVTime().addTicks(GetTotalTicks()); }
     int GetTotalTicks() const { return fadeTime_.toTicks() + waitTime_.toTicks(); }
 
     void GetParameters(CORVStepParam& parameters) const;

@@ -1,0 +1,98 @@
+#include "Core/CDmxUniverses.h"
+
+#include "Core/CDmxOutBuffers.h"
+#include "Core/DmxLevels.h"
+#include "runtime/VAK_DmxSecurisedBuffer.h"
+
+#include <algorithm>
+
+namespace {
+constexpr int kChannels = CDmxAddr::kChannelsPerUniverse;
+}
+
+CDmxUniverses::CDmxUniverses() : levels_(kInitialCount * kChannels) {}
+
+CDmxUniverses::CDmxUniverses(const CDmxUniverses& other) : CDmxUniverses()
+{
+    *this = other;
+}
+
+CDmxUniverses& CDmxUniverses::operator=(const CDmxUniverses& other)
+{
+    if (this != &other)
+        std::copy_n(other.levels_.begin(), std::min(levels_.size(), other.levels_.size()), levels_.begin());
+    return *this;
+}
+
+void CDmxUniverses::Resize(int count)
+{
+    if (count > GetCount()) levels_.resize(static_cast<size_t>(count) * kChannels);
+}
+
+const uchar* CDmxUniverses::GetUniverse(int universe) const
+{
+    return universe >= 0 && universe < GetCount() ? levels_.data() + universe * kChannels : nullptr;
+}
+
+uchar* CDmxUniverses::GetUniverse(int universe)
+{
+    return const_cast<uchar*>(std::as_const(*this).GetUniverse(universe));
+}
+
+uchar CDmxUniverses::GetValue(const CDmxAddr& address) const
+{
+    return Contains(address) ? levels_[static_cast<size_t>(address.GetIndex())] : 0;
+}
+
+void CDmxUniverses::SetValue(const CDmxAddr& address, uchar level)
+{
+    if (Contains(address)) levels_[static_cast<size_t>(address.GetIndex())] = level;
+}
+
+int CDmxUniverses::countWithin(const CDmxAddr& address, int count) const
+{
+    return Contains(address) ? std::min(count, static_cast<int>(levels_.size()) - address.GetIndex()) : 0;
+}
+
+void CDmxUniverses::GetValues(const CDmxAddr& address, uchar* levels, int count) const
+{
+    const int present = countWithin(address, count);
+    if (present > 0) std::copy_n(levels_.begin() + address.GetIndex(), present, levels);
+    std::fill(levels + present, levels + count, uchar(0));
+}
+
+void CDmxUniverses::SetValues(const CDmxAddr& address, const uchar* levels, int count)
+{
+    const int present = countWithin(address, count);
+    if (present > 0) std::copy_n(levels, present, levels_.begin() + address.GetIndex());
+}
+
+void CDmxUniverses::SetFromBuffers(const CDmxOutBuffers& frame)
+{
+    for (int i = 0; i < std::min(GetCount(), frame.GetCount()); ++i)
+        frame.GetBuffer(i)->getValues(GetUniverse(i), kChannels);
+}
+
+bool CDmxUniverses::IsSimilar(const CDmxUniverses& other, uchar tolerance) const
+{
+    return levels_.size() == other.levels_.size() &&
+           isSimilarLevels(levels_.data(), other.levels_.data(), static_cast<int>(levels_.size()), tolerance);
+}
+
+std::vector<uchar> CDmxUniverses::RemoveUniverse(int universe)
+{
+    if (!GetUniverse(universe)) return {};
+    const auto first = levels_.begin() + universe * kChannels;
+    std::vector<uchar> removed(first, first + kChannels);
+    std::fill(std::copy(first + kChannels, levels_.end(), first), levels_.end(), uchar(0));
+    return removed;
+}
+
+void CDmxUniverses::InsertUniverse(int universe, const std::vector<uchar>& levels)
+{
+    if (!GetUniverse(universe)) return;
+    const auto first = levels_.begin() + universe * kChannels;
+    std::copy_backward(first, levels_.end() - kChannels, levels_.end());
+    std::fill_n(first, kChannels, uchar(0));
+    std::copy(levels.begin(), levels.end(), first);
+}

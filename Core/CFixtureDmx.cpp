@@ -1,0 +1,198 @@
+#include "Core/CFixtureDmx.h"
+
+#include "Core/CDmxUniverses.h"
+#include "Core/CORVFixture.h"
+#include "Core/CZFLFixture.h"
+#include "Core/ColorTools.h"
+#include "Core/DimmerScale.h"
+#include "Core/DmxLevels.h"
+
+#include <algorithm>
+
+namespace {
+
+// Further from a wheel's colour than this, a hue has no counterpart on the wheel.
+constexpr int kMaxHueDistance = 30;
+
+// How much of a colour is white, 0 to 255: full for white, nothing for a saturated colour.
+int whiteLevel(const QColor& color)
+{
+    const float share = (255 - color.saturation()) * color.value() / 65025.0f;
+    return std::clamp(static_cast<int>(share * 255), 0, 255);
+}
+
+// The preset whose colour is nearest in hue. The distance doesn't go round the circle: 350 and 10 are far apart.
+const CZFLPreset* nearestColor(const CZFLChannel& wheel, int hue)
+{
+    const CZFLPreset* nearest = nullptr;
+    int smallest = kMaxHueDistance;
+    for (int i = 0; const CZFLPreset* preset = wheel.GetPreset(i); ++i) {
+        const int distance = std::abs(hue - preset->color.hue());
+        if (preset->color.saturation() == 0 || distance >= smallest) continue;
+        nearest = preset;
+        smallest = distance;
+    }
+    return nearest;
+}
+
+// The beams that a channel acts on; the first one stands for all.
+const QVector<quint8>& beamsOf(const CZFLChannel& channel)
+{
+    static const QVector<quint8> firstBeam{0};
+    return channel.GetBeamIndexes().isEmpty() ? firstBeam : channel.GetBeamIndexes();
+}
+
+} // namespace
+
+void CFixtureDmx::SetFixture(CORVFixture* fixture)
+{
+    fixture_ = fixture;
+    beams_.resize(fixture->GetNbBeam());
+    requested_.resize(fixture->GetNbChannel());
+    output_.resize(fixture->GetNbChannel());
+}
+
+int CFixtureDmx::channelAt(const CDmxAddr& address) const
+{
+    return fixture_->GetChannelAt(address);
+}
+
+bool CFixtureDmx::IsSameOutput(const CFixtureDmx& other) const
+{
+    return isSimilarLevels(output_, other.output_, 0);
+}
+
+void CFixtureDmx::setRequested(int channel, int level)
+{
+    requested_[channel] = static_cast<uchar>(level);
+    UpdateOutput(channel);
+}
+
+void CFixtureDmx::SetValue(int channel, uchar level)
+{
+    setRequested(channel, level);
+}
+
+void CFixtureDmx::SetAllLevels(uchar level)
+{
+    requested_.fill(level);
+    UpdateOutput();
+}
+
+void CFixtureDmx::SetValues(const uchar* levels, int count)
+{
+    const int present = std::min(count, requested_.size());
+    std::fill(std::copy_n(levels, present, requested_.begin()), requested_.end(), uchar(0));
+    UpdateOutput();
+}
+
+void CFixtureDmx::SetValuesFrom(const CDmxUniverses& levels, const CDmxAddr& address)
+{
+    levels.GetValues(address, requested_.data(), requested_.size());
+    UpdateOutput();
+}
+
+void CFixtureDmx::SetBeamDimmer(int level, int beam)
+{
+    if (beam == kAllBeams) {
+        for (CFixtureBeamState& state : beams_)
+            state.dimmer = level;
+        UpdateOutput();
+        return;
+    }
+    const CZFLChannel* dimmer = fixture_->GetZFLFixture()->GetBeamDimmerChannel(beam);
+    if (!dimmer) {
+        beams_[beam].dimmer = level;
+        UpdateOutput();
+        return;
+    }
+    const DimmerScale scale(*dimmer);
+    if (!scale.isValid()) return;
+    setRequested(dimmer->GetIndex(), scale.coarseLevel(level));
+    if (scale.fineChannel() >= 0) setRequested(scale.fineChannel(), scale.fineLevel(level));
+}
+
+void CFixtureDmx::SetBeamColor(const QColor& color, int beam)
+{
+    SetBeamColorOnly(color, beam);
+    if (!fixture_->GetZFLFixture()->BeamHasColor(beam)) {
+        setColorWheels(color);
+        return;
+    }
+    const CZFLBeam::ColorChannels& mixing = fixture_->GetZFLFixture()->GetBeamColorChannels(beam);
+    const int additive[] = {CZFLChannel::Red, CZFLChannel::Green, CZFLChannel::Blue};
+    const int parts[] = {color.red(), color.green(), color.blue()};
+    for (int i = 0; i < 3; ++i)
+        if (mixing[i])
+            setRequested(mixing[i]->GetIndex(), mixing[i]->GetType() == additive[i] ? parts[i] : 255 - parts[i]);
+    if (mixing[3]) setRequested(mixing[3]->GetIndex(), whiteLevel(color));
+}
+
+void CFixtureDmx::setColorWheels(const QColor& color)
+{
+    for (int channel = 0; channel < GetNbChannel(); ++channel) {
+        const CZFLChannel& wheel = *fixture_->GetZFLChannel(channel);
+        if (wheel.GetType() != CZFLChannel::ColorWheel) continue;
+        const CZFLPreset* preset = nearestColor(wheel, color.hue());
+        // Two wheels mix their colours: without a match on this one, a colour on the next would be wrong.
+        if (!preset) return;
+        setRequested(channel, preset->dmxDefault);
+    }
+}
+
+uchar CFixtureDmx::scaled(int channel, int beam) const
+{
+    const uchar level = requested_.at(channel);
+    const int dimmer = beams_.at(beam).dimmer;
+    if (dimmer == 255 || !fixture_->GetPatchChannel(channel)->IsIntensity()) return level;
+    return static_cast<uchar>(level * (dimmer / 255.0));
+}
+
+void CFixtureDmx::UpdateOutput(int channel)
+{
+    if (channel != kAllChannels) {
+        for (const int beam : beamsOf(*fixture_->GetZFLChannel(channel)))
+            output_[channel] = scaled(channel, beam);
+        return;
+    }
+    std::copy(requested_.cbegin(), requested_.cend(), output_.begin());
+    const auto isOpen = [](const CFixtureBeamState& state) { return state.dimmer == 255; };
+    if (std::all_of(beams_.cbegin(), beams_.cend(), isOpen)) return;
+    for (int beam = 0; beam < beams_.size(); ++beam)
+        for (const CZFLChannel* libraryChannel : fixture_->GetBeam(beam)->GetChannels())
+            output_[libraryChannel->GetIndex()] = scaled(libraryChannel->GetIndex(), beam);
+}
+
+void CFixtureDmx::UpdateBeamColor(int channel)
+{
+    if (channel == kAllChannels) {
+        for (int beam = 0; beam < beams_.size(); ++beam)
+            SetBeamColorOnly(ComputeBeamColor(beam), beam);
+        return;
+    }
+    const CZFLChannel& libraryChannel = *fixture_->GetZFLChannel(channel);
+    if (!libraryChannel.IsColorMixing()) return;
+    for (const int beam : beamsOf(libraryChannel))
+        SetBeamColorOnly(ComputeBeamColor(beam), beam);
+}
+
+QColor CFixtureDmx::ComputeBeamColor(int beam) const
+{
+    const CZFLBeam::ColorChannels& mixing = fixture_->GetBeam(beam)->GetColorChannels();
+    const int additive[] = {CZFLChannel::Red, CZFLChannel::Green, CZFLChannel::Blue};
+    int parts[] = {0, 0, 0};
+    for (int i = 0; i < 3; ++i) {
+        if (!mixing[i]) continue;
+        const int level = GetOutputValue(mixing[i]->GetIndex());
+        parts[i] = mixing[i]->GetType() == additive[i] ? level : 255 - level;
+    }
+    if (const CZFLChannel* own = mixing[3]) {
+        const int level = GetOutputValue(own->GetIndex());
+        const QColor& from = own->GetColorMin();
+        const QColor& to = own->GetColorMax();
+        parts[0] = std::min(255, parts[0] + interpolate(level, 0, 255, from.red(), to.red()));
+        parts[1] = std::min(255, parts[1] + interpolate(level, 0, 255, from.green(), to.green()));
+        parts[2] = std::min(255, parts[2] + interpolate(level, 0, 255, from.blue(), to.blue()));
+    }
+    return QColor(parts[0], parts[1], parts[2]);
+}

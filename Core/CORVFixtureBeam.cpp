@@ -1,0 +1,157 @@
+#include "Core/CORVFixtureBeam.h"
+
+#include "Core/CORVFixture.h"
+#include "Core/CZFLChannel.h"
+#include "Core/DimmerScale.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kMaxPosition = 0xFFFF;
+
+// The low byte's channel of a 16-bit pair, null when the channel stands alone.
+const CZFLChannel* fineChannel(const CZFLChannel& channel)
+{
+    return channel.IsCoarse() ? channel.GetPairChannel() : nullptr;
+}
+
+int readPosition(const CORVFixture& fixture, const CZFLChannel* channel, bool invert)
+{
+    int position = 0;
+    if (channel) {
+        const CZFLChannel* fine = fineChannel(*channel);
+        position = fixture.GetDmxValue(channel) * 256 + (fine ? fixture.GetDmxValue(fine) : 0);
+    }
+    return invert ? kMaxPosition - position : position;
+}
+
+void writePosition(CORVFixture& fixture, const CZFLChannel* channel, int position)
+{
+    if (!channel) return;
+    fixture.SetDmxValue(channel->GetIndex(), static_cast<uchar>(position >> 8));
+    if (const CZFLChannel* fine = fineChannel(*channel))
+        fixture.SetDmxValue(fine->GetIndex(), static_cast<uchar>(position));
+}
+
+} // namespace
+
+CORVFixtureBeam::CORVFixtureBeam(CORVFixture* fixture, const CZFLBeam* libraryBeam, int index)
+    : fixture_(fixture), libraryBeam_(libraryBeam), index_(index)
+{
+    SetPosition(libraryBeam->GetPosition());
+}
+
+QString CORVFixtureBeam::GetName() const
+{
+    if (fixture_->GetNbBeam() < 2) return fixture_->GetName();
+    return QStringLiteral("%0 Beam %1").arg(fixture_->GetName(), QString::number(index_));
+}
+
+void CORVFixtureBeam::SetPosition(const QPointF& position)
+{
+    position_ = QPointF(static_cast<int>(position.x()), static_cast<int>(position.y()));
+}
+
+bool CORVFixtureBeam::IsUsingChannel(const CZFLChannel* channel) const
+{
+    return std::find(GetChannels().begin(), GetChannels().end(), channel) != GetChannels().end();
+}
+
+CZFLChannel* CORVFixtureBeam::GetChannelByType(int type) const
+{
+    const auto isOfType = [type](const CZFLChannel* channel) { return channel->GetType() == type; };
+    const auto found = std::find_if(GetChannels().begin(), GetChannels().end(), isOfType);
+    return found == GetChannels().end() ? nullptr : *found;
+}
+
+CZFLChannel* CORVFixtureBeam::GetChannelOfType(const CZFLChannel* channel) const
+{
+    return GetChannelByType(channel->GetType());
+}
+
+int CORVFixtureBeam::GetPan() const
+{
+    return HasPanTilt() ? readPosition(*fixture_, GetPanTiltChannels().pan, fixture_->IsInvertPan()) : 0;
+}
+
+int CORVFixtureBeam::GetTilt() const
+{
+    return HasPanTilt() ? readPosition(*fixture_, GetPanTiltChannels().tilt, fixture_->IsInvertTilt()) : 0;
+}
+
+void CORVFixtureBeam::SetPanTilt(int pan, int tilt)
+{
+    int panLevel = fixture_->IsInvertPan() ? kMaxPosition - (pan & kMaxPosition) : pan;
+    int tiltLevel = fixture_->IsInvertTilt() ? kMaxPosition - (tilt & kMaxPosition) : tilt;
+    if (fixture_->IsSwapPanTilt()) std::swap(panLevel, tiltLevel);
+    writePosition(*fixture_, GetPanTiltChannels().pan, panLevel);
+    writePosition(*fixture_, GetPanTiltChannels().tilt, tiltLevel);
+}
+
+int CORVFixtureBeam::GetDimmer() const
+{
+    const CZFLChannel* dimmer = GetDimmerChannel();
+    if (!dimmer) return fixture_->GetDmx().GetBeamDimmer(index_);
+    const DimmerScale scale(*dimmer);
+    if (!scale.isValid()) return 0;
+    return scale.dimmer(fixture_->GetDmxValue(dimmer),
+                        scale.fineChannel() >= 0 ? fixture_->GetDmxValue(scale.fineChannel()) : 0);
+}
+
+int CORVFixtureBeam::GetOutModeDimmer() const
+{
+    return fixture_->GetOutModeDmx().GetBeamDimmer(index_);
+}
+
+void CORVFixtureBeam::SetDimmer(int level)
+{
+    fixture_->GetDmx().SetBeamDimmer(level, index_);
+}
+
+void CORVFixtureBeam::SetOutModeDimmer(int level)
+{
+    fixture_->SetHasOutMode(true);
+    const CZFLChannel* dimmer = GetDimmerChannel();
+    if (!dimmer) {
+        fixture_->GetOutModeDmx().SetBeamDimmer(level, index_);
+        return;
+    }
+    const DimmerScale scale(*dimmer);
+    if (!scale.isValid()) return;
+    fixture_->SetOutModeValue(dimmer->GetIndex(), static_cast<short>(scale.coarseLevel(level)));
+    if (scale.fineChannel() >= 0)
+        fixture_->SetOutModeValue(scale.fineChannel(), static_cast<short>(scale.fineLevel(level)));
+}
+
+QColor CORVFixtureBeam::GetColor() const
+{
+    return fixture_->GetDmx().GetBeamColor(index_);
+}
+
+QColor CORVFixtureBeam::GetOutModeColor() const
+{
+    return fixture_->GetOutModeDmx().GetBeamColor(index_);
+}
+
+void CORVFixtureBeam::SetColor(const QColor& color)
+{
+    fixture_->GetDmx().SetBeamColor(color, index_);
+}
+
+void CORVFixtureBeam::SetOutModeColor(const QColor& color)
+{
+    for (const CZFLChannel* channel : GetColorChannels()) {
+        if (!channel) continue;
+        fixture_->AddOutModeChannel(fixture_->GetPatchChannel(channel->GetIndex()));
+        if (const CZFLChannel* fine = fineChannel(*channel))
+            fixture_->AddOutModeChannel(fixture_->GetPatchChannel(fine->GetIndex()));
+    }
+    fixture_->GetOutModeDmx().SetBeamColor(color, index_);
+    fixture_->SetHasOutMode(true);
+}
+
+void CORVFixtureBeam::UpdateColor()
+{
+    if (HasColor()) fixture_->GetDmx().SetBeamColorOnly(fixture_->GetDmx().ComputeBeamColor(index_), index_);
+}

@@ -1,0 +1,11 @@
+#include "Core/CORVFixtureGroup.h"
+
+#include "Core/CORVFixture.h"
+
+QList<CORVFixtureBeam*> CORVFixtureGroup::GetBeams() const
+{
+    QList<CORVFixtureBeam*> present;
+    for (CORVFixtureBeam* beam : beams_)
+        if (beam->GetFixture()->IsPatched()) present.append(beam);
+    return present;
+}

@@ -1,0 +1,111 @@
+#include "Core/CORVStep.h"
+
+#include "Core/CORVFixture.h"
+
+#include <algorithm>
+
+CORVStep::CORVStep(CORVScene* scene) : waitTime_(kDefaultWaitTicks), scene_(scene) {}
+
+void CORVStep::Copy(const CORVStep& other)
+{
+    fadeTime_ = other.fadeTime_;
+    waitTime_ = other.waitTime_;
+    dimmer_ = other.dimmer_;
+    levels_ = other.levels_;
+    for (const CFixtureDmx& values : other.fixtures_)
+        fixtures_.SetFixtureDmx(values);
+}
+
+CDmxUniverses CORVStep::GetDmxData() const
+{
+    CDmxUniverses levels;
+    GetDmxData(levels);
+    return levels;
+}
+
+void CORVStep::GetDmxData(CDmxUniverses& levels) const
+{
+    levels = levels_;
+    for (const CFixtureDmx& values : fixtures_) {
+        const CORVFixture& fixture = *values.GetFixture();
+        if (!fixture.IsPatched()) continue;
+        levels.SetValues(fixture.GetAddress(), values.GetOutput().constData(), values.GetNbChannel());
+        if (dimmer_ == 100) continue;
+        for (int i = 0; i < values.GetNbChannel(); ++i)
+            if (fixture.GetPatchChannel(i)->IsIntensity())
+                levels.SetValue(fixture.GetAddress() + i, static_cast<uchar>(values.GetOutputValue(i) * dimmer_ / 100));
+    }
+}
+
+uchar CORVStep::GetDmxValue(const CDmxAddr& address) const
+{
+    for (const CFixtureDmx& values : fixtures_)
+        if (values.GetFixture()->IsPatched() && values.GetFixture()->ContainsAddress(address))
+            return values.GetOutputValue(address);
+    return levels_.GetValue(address);
+}
+
+void CORVStep::SetDmxValue(const CDmxAddr& address, uchar level, CORVFixture* fixture)
+{
+    if (fixture)
+        fixtures_.EntryOf(fixture).SetValue(address, level);
+    else
+        levels_.SetValue(address, level);
+}
+
+void CORVStep::SetFixtureValues(CORVFixture* fixture, const uchar* levels, int count)
+{
+    fixtures_.EntryOf(fixture).SetValues(levels, count);
+}
+
+void CORVStep::SetFixtureDimmer(const CFixtureDmx& values, int beam)
+{
+    if (fixtures_.IndexOf(values.GetFixture()) < 0)
+        fixtures_.SetFixtureDmx(values);
+    else
+        fixtures_.SetFixtureDimmer(values.GetFixture(), values.GetBeamDimmer(beam), beam);
+}
+
+void CORVStep::GetParameters(CORVStepParam& parameters) const
+{
+    parameters = {fadeTime_, waitTime_, dimmer_};
+}
+
+void CORVStep::SetParameters(const CORVStepParam& parameters)
+{
+    fadeTime_ = parameters.fadeTime;
+    waitTime_ = parameters.waitTime;
+    if (GetTotalTicks() == 0) waitTime_ = ORVTime(1);
+    SetDimmer(parameters.dimmer);
+}
+
+CORVStepList mergeSimilarSteps(CORVStepList steps, uchar tolerance)
+{
+    if (steps.size() < 2) return steps;
+
+    CORVStepList merged;
+    CDmxUniverses keptLevels;
+    CDmxUniverses levels;
+    ORVTime fade;
+    ORVTime wait;
+    const auto finishRun = [&] {
+        merged.back()->SetFadeTime(fade);
+        merged.back()->SetWaitTime(wait);
+    };
+    for (std::unique_ptr<CORVStep>& step : steps) {
+        step->GetDmxData(levels);
+        if (!merged.empty() && levels.IsSimilar(keptLevels, 0)) {
+            wait = wait.addTicks(step->GetTotalTicks());
+        } else if (!merged.empty() && levels.IsSimilar(keptLevels, tolerance)) {
+            fade = fade.addTicks(step->GetTotalTicks());
+        } else {
+            if (!merged.empty()) finishRun();
+            fade = step->GetFadeTime();
+            wait = step->GetWaitTime();
+            keptLevels = levels;
+            merged.push_back(std::move(step));
+        }
+    }
+    finishRun();
+    return merged;
+}

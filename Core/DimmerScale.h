@@ -1,0 +1,26 @@
+// How the dimmer of a beam, 0 to 255, stands on the levels of the beam's dimmer channel: over the span of the channel's
+// linear preset, or over both bytes of a 16-bit pair.
+#pragma once
+
+class CZFLChannel;
+
+class DimmerScale
+{
+public:
+    explicit DimmerScale(const CZFLChannel& dimmerChannel);
+
+    // False for a channel without a linear preset, which cannot be dimmed.
+    bool isValid() const { return valid_; }
+    // The channel of the low byte, -1 when there is none.
+    int fineChannel() const { return fineChannel_; }
+
+    int coarseLevel(int dimmer) const;
+    int fineLevel(int dimmer) const { return dimmer; }
+    int dimmer(int coarseLevel, int fineLevel) const;
+
+private:
+    bool valid_ = false;
+    int fineChannel_ = -1;
+    int start_ = 0;
+    int end_ = 255;
+};
