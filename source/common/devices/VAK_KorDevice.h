@@ -102,6 +102,8 @@ protected:
     // Takes over a block that came from the device: identity always; name, password and the model's copy unless they
     // hold edits.
     void takeParameterBlock(const void* received, void* block, std::size_t size);
+    // For families whose memory reads 0xFF where nothing was ever written: empties such a name, password or word.
+    void clearErasedParameters();
     // What models do in commitSettings when areParametersChanged: writes their block with the identity, name and
     // password kept here. Refused with error 31 when the block belongs to another device.
     bool writeParameters(const void* block, std::size_t size);

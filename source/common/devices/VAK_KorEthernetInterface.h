@@ -31,9 +31,11 @@ public:
 private:
     VAK_KorSettingsInterface* settings() const;
     // Null when the device has no such item.
-    VAK_SettingItem* item(ItemId id) const;
-    // Null with error 19 when the device has no such item, or of another type than an address.
-    VAK_SettingItem* addressItem(ItemId id) const;
+    VAK_SettingItem* findItem(ItemId id) const;
+    // The same with error 19, also for an item of another type.
+    VAK_SettingItem* findAddressItem(ItemId id) const;
+    bool readAddress(ItemId id, VAK_HostAddress& address) const;
+    bool writeAddress(ItemId id, const VAK_HostAddress& address);
 
     VAK_KorDevice* device;
 };

@@ -6,7 +6,7 @@
 
 // The library's fixed vocabulary: names and texts that reach users, devices and stored ids. They stand as the devices
 // and earlier versions of the program know them, misspellings included: correcting one breaks what was stored with it.
-// The tables are constant and read from any thread.
+// (Error texts stand with VAK_Error.) The tables are constant and read from any thread.
 namespace VAK_Tables {
 
 // What a device reports as its product type. The `...Bootloader` types are the same product while it takes new
@@ -14,6 +14,8 @@ namespace VAK_Tables {
 enum ProductType : int {
     Unknown = 0,
     Lnk1 = 3,
+    Kavel5A = 6,
+    Kavel5C = 7,
     Kavel6A = 8,
     Kavel6C = 9,
     Kavel6D = 10,
@@ -70,9 +72,6 @@ struct KeypadPicture
     const char* fileName;
 };
 
-// Text of a library error code; unlisted codes read as the unknown error.
-std::string errorText(int code);
-
 // Part of the devices' unique ids. Numbers outside the table read as product type 0.
 std::string productTypeName(int productType);
 std::string busTypeName(int busType);
@@ -125,7 +124,5 @@ std::string artNetPortKind(int code);
 std::string artNetNodeKind(int code);
 // What the virtual Art-Net node gives as its manufacturer.
 constexpr const char* kArtNetManufacturerCode = "ZQ";
-
-constexpr const char* kBase64Alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 
 } // namespace VAK_Tables

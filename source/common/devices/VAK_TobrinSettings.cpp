@@ -1,0 +1,97 @@
+#include "devices/VAK_TobrinSettings.h"
+
+#include "devices/VAK_Device.h"
+#include "devices/VAK_FileManagerInterface.h"
+#include "devices/VAK_MakerData.h"
+#include "runtime/VAK_Error.h"
+#include "runtime/VAK_Tables.h"
+
+#include <iterator>
+
+namespace {
+
+constexpr const char* kIrModes[] = {"Disabled", "Enabled (default configuration)", "Enabled (custom configuration)"};
+constexpr const char* kPagesPriorities[] = {"LTP", "Alphabetic (A > B)"};
+
+template <std::size_t size>
+VAK_Variant choiceAt(const char* const (&names)[size], int index)
+{
+    const bool exists = index >= 0 && index < static_cast<int>(size);
+    return exists ? VAK_NamedVariant(names[index], index) : VAK_NamedVariant();
+}
+
+template <std::size_t size>
+std::vector<VAK_Variant> choicesOf(const char* const (&names)[size])
+{
+    std::vector<VAK_Variant> choices;
+    for (int index = 0; index < static_cast<int>(size); ++index)
+        choices.push_back(choiceAt(names, index));
+    return choices;
+}
+
+} // namespace
+
+VAK_TobrinSettings::VAK_TobrinSettings(VAK_Device* device) : device(device) {}
+
+std::vector<VAK_Variant> VAK_TobrinSettings::getIrModeChoices()
+{
+    return choicesOf(kIrModes);
+}
+
+VAK_Variant VAK_TobrinSettings::getIrModeChoice(int index)
+{
+    return choiceAt(kIrModes, index);
+}
+
+std::vector<VAK_Variant> VAK_TobrinSettings::getPagesPriorityChoices()
+{
+    return choicesOf(kPagesPriorities);
+}
+
+VAK_Variant VAK_TobrinSettings::getPagesPriorityChoice(int index)
+{
+    return choiceAt(kPagesPriorities, index);
+}
+
+bool VAK_TobrinSettings::isDefaultIrFileInstalled()
+{
+    if (pending) return pendingInstall;
+    VAK_FileManagerInterface* store = fileStore();
+    if (!store) return false;
+    std::vector<unsigned char> installed;
+    return store->readFile(VAK_Tables::kInfraredFile, installed) && installed == VAK_MakerData::infraredTable();
+}
+
+void VAK_TobrinSettings::setDefaultIrFile(bool install)
+{
+    pending = true;
+    pendingInstall = install;
+}
+
+bool VAK_TobrinSettings::commitIrFile(bool& changed)
+{
+    if (!pending) return true;
+    if (pendingInstall) {
+        VAK_FileManagerInterface* store = fileStore();
+        if (!store) {
+            createError(VAK_InternalError, 1, __FILE__, __LINE__);
+            return false;
+        }
+        if (!VAK_MakerData::mayWriteInfraredTable()) {
+            device->logError("[VAK_TobrinSettings::commitIrFile]this program does not carry the infrared table");
+            createError(VAK_NotSupported, 1, __FILE__, __LINE__);
+            return false;
+        }
+        // The vector form writes the block as it is; a failure leaves the change for the next commit.
+        if (!store->writeFile(VAK_Tables::kInfraredFile, VAK_MakerData::infraredTable())) return false;
+        changed = true;
+    }
+    pending = false;
+    return true;
+}
+
+VAK_FileManagerInterface* VAK_TobrinSettings::fileStore()
+{
+    if (!device->hasInterface(VAK_FileStoreInterfaceId)) return nullptr;
+    return dynamic_cast<VAK_FileManagerInterface*>(device->getInterface(VAK_FileStoreInterfaceId));
+}
