@@ -1,0 +1,76 @@
+#include "window/QDialogDmxOut.h"
+
+#include "Core/CORVShow.h"
+#include "Core/QORVTimerLocker.h"
+#include "Core/ShowHost.h"
+#include "runtime/VAK_DmxSecurisedBuffer.h"
+#include "support/QtTralex.h"
+#include "widgets/QControlDmxOut.h"
+
+#include <QShowEvent>
+#include <QTabBar>
+#include <QVBoxLayout>
+
+namespace {
+
+constexpr int kRefreshInterval = 33;
+
+// Null before the first show.
+const CORVShow* currentShow()
+{
+    return ShowHost::instance() ? ShowHost::instance()->currentShow() : nullptr;
+}
+
+} // namespace
+
+QDialogDmxOut::QDialogDmxOut(QWidget* parent)
+    : QDialog(parent, Qt::Tool), tabs_(new QTabBar(this)), levels_(new QControlDmxOut(this))
+{
+    setWindowTitle(QtTralex::tr(QStringLiteral("Dmx output")));
+    tabs_->setObjectName(QStringLiteral("tabSlider"));
+    tabs_->setExpanding(false);
+    auto* layout = new QVBoxLayout(this);
+    layout->addWidget(tabs_);
+    layout->addWidget(levels_, 1);
+    setMinimumSize(levels_->minimumSize() + QSize(30, 50));
+}
+
+void QDialogDmxOut::showEvent(QShowEvent* event)
+{
+    QDialog::showEvent(event);
+    // Coming back from the task bar changes nothing.
+    if (!event->spontaneous()) addUniverseTabs();
+    refresh_.start(kRefreshInterval, Qt::PreciseTimer, this);
+}
+
+void QDialogDmxOut::hideEvent(QHideEvent* event)
+{
+    refresh_.stop();
+    QDialog::hideEvent(event);
+}
+
+void QDialogDmxOut::addUniverseTabs()
+{
+    while (tabs_->count() > 0)
+        tabs_->removeTab(0);
+    const int universes = currentShow() ? currentShow()->GetNbUnivers() : 0;
+    for (int i = 1; i <= universes; ++i)
+        tabs_->addTab(QStringLiteral("%1 %2").arg(QtTralex::tr(QStringLiteral("Universe"))).arg(i));
+}
+
+void QDialogDmxOut::timerEvent(QTimerEvent* event)
+{
+    if (event->timerId() != refresh_.timerId()) {
+        QDialog::timerEvent(event);
+        return;
+    }
+    QControlDmxOut::Levels levels;
+    {
+        // In one piece, so that it never mixes two ticks.
+        const QORVTimerLocker locker("QDialogDmxOut::timerEvent ");
+        const auto* buffer = currentShow() ? currentShow()->GetOutputBuffer(tabs_->currentIndex()) : nullptr;
+        if (!buffer) return;
+        buffer->getValues(levels.data(), unsigned(levels.size()));
+    }
+    levels_->setLevels(levels);
+}
