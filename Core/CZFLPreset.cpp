@@ -49,8 +49,9 @@ QString findPicture(const QString& icon, const QString& extension)
 
 QImage readPicture(const QString& icon, const QString& extension)
 {
-    QFile file(findPicture(icon, extension));
-    if (!file.open(QIODevice::ReadOnly)) return {};
+    const QString fileName = findPicture(icon, extension);
+    QFile file(fileName);
+    if (fileName.isEmpty() || !file.open(QIODevice::ReadOnly)) return {};
     QByteArray content = file.readAll();
     if (extension == QLatin1String(".evg")) unscrambleResource(content);
     return QImage::fromData(content);

@@ -1,0 +1,164 @@
+// Makes the fixture library that ships with the program, at build time.
+//
+//   BuildLibrary SOURCES PICTURES OUTPUT
+//
+// Every "x.xml" below SOURCES becomes the library file "x.zfl2" in the same place below OUTPUT. Every "x.png" below
+// PICTURES becomes the icon "x.ico", and a gobo ("icon/Gx.png") the beam picture "x.evg" as well.
+#include <QDir>
+#include <QDirIterator>
+#include <QGuiApplication>
+#include <QHash>
+#include <QImage>
+#include <QPainter>
+#include <QRegularExpression>
+#include <QSaveFile>
+#include <QXmlStreamReader>
+#include <QXmlStreamWriter>
+
+#include <cstdio>
+#include <cstdlib>
+
+#include "support/ARACrypt.h"
+#include "support/ScrambledResource.h"
+
+namespace {
+
+constexpr int kIconSize = 48;
+
+[[noreturn]] void fail(const QString& message)
+{
+    std::fprintf(stderr, "BuildLibrary: %s\n", qPrintable(message));
+    std::exit(1);
+}
+
+QByteArray read(const QString& fileName)
+{
+    QFile file(fileName);
+    if (!file.open(QIODevice::ReadOnly)) fail("cannot read " + fileName);
+    return file.readAll();
+}
+
+void write(const QString& fileName, const QByteArray& content)
+{
+    QDir().mkpath(QFileInfo(fileName).path());
+    QSaveFile file(fileName);
+    if (!file.open(QIODevice::WriteOnly) || file.write(content) != content.size() || !file.commit())
+        fail("cannot write " + fileName);
+}
+
+QStringList filesBelow(const QString& folder, const QString& pattern)
+{
+    QStringList files;
+    for (QDirIterator i(folder, {pattern}, QDir::Files, QDirIterator::Subdirectories); i.hasNext();)
+        files += i.next();
+    return files;
+}
+
+// How many children each element has, in the order in which the elements start.
+QVector<int> countChildren(const QByteArray& xml, const QString& fileName)
+{
+    QVector<int> counts;
+    QVector<int> open;
+    QXmlStreamReader reader(xml);
+    while (!reader.atEnd()) {
+        reader.readNext();
+        if (reader.isStartElement()) {
+            if (!open.isEmpty()) ++counts[open.last()];
+            open += counts.size();
+            counts += 0;
+        } else if (reader.isEndElement()) {
+            open.removeLast();
+        }
+    }
+    if (reader.hasError()) fail(QString("%1:%2: %3").arg(fileName).arg(reader.lineNumber()).arg(reader.errorString()));
+    return counts;
+}
+
+// "#RRGGBB" is how people write a colour; library files have a number with red in the low byte.
+QString storedValue(const QString& value)
+{
+    static const QRegularExpression colour("^#([0-9A-Fa-f]{2})([0-9A-Fa-f]{2})([0-9A-Fa-f]{2})$");
+    const auto match = colour.match(value);
+    if (!match.hasMatch()) return value;
+    return QString::number((match.captured(3) + match.captured(2) + match.captured(1)).toInt(nullptr, 16));
+}
+
+// The text that library files hold: colours as numbers, lists with their length, and nothing that is only for people.
+QByteArray libraryText(const QByteArray& xml, const QString& fileName)
+{
+    static const QHash<QString, QString> lengthNames = {{"ZFLBEAMS", "ZFLNBBEAM"},
+                                                        {"ZFLMODES", "ZFLNBMODE"},
+                                                        {"ZFLMODE", "ZFLNBCHANNEL"},
+                                                        {"ZFLCHANNELDMXRANGES", "ZFLCHANNELNBRANGE"},
+                                                        {"ZFLPRESETS", "ZFLNBPRESET"}};
+    const QVector<int> lengths = countChildren(xml, fileName);
+    int element = 0;
+    QString text;
+    QXmlStreamReader reader(xml);
+    QXmlStreamWriter writer(&text);
+    while (!reader.atEnd()) {
+        reader.readNext();
+        if (reader.isStartElement()) {
+            const QString name = reader.name().toString();
+            writer.writeStartElement(name);
+            for (const auto& attribute : reader.attributes())
+                writer.writeAttribute(attribute.name().toString(), storedValue(attribute.value().toString()));
+            if (lengthNames.contains(name)) writer.writeAttribute(lengthNames[name], QString::number(lengths[element]));
+            ++element;
+        } else if (reader.isEndElement()) {
+            writer.writeEndElement();
+        }
+    }
+    return text.toLatin1();
+}
+
+// Buttons show a gobo as the metal disc that it is, so that it can be seen on every background.
+QImage goboIcon(const QImage& gobo)
+{
+    QImage disc(gobo.size(), QImage::Format_ARGB32_Premultiplied);
+    disc.fill(Qt::transparent);
+    QPainter painter(&disc);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(QColor(0x28, 0x28, 0x28));
+    painter.drawEllipse(disc.rect());
+    painter.drawImage(0, 0, gobo);
+    painter.end();
+    return disc.scaledToWidth(kIconSize, Qt::SmoothTransformation);
+}
+
+} // namespace
+
+int main(int argc, char** argv)
+{
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    QGuiApplication application(argc, argv);
+    const QStringList arguments = application.arguments();
+    if (arguments.size() != 4) fail("SOURCES PICTURES OUTPUT");
+    const QDir sources(arguments[1]);
+    const QDir pictures(arguments[2]);
+    const QDir output(arguments[3]);
+    const auto place = [&output](const QDir& from, const QString& file, const QString& extension) {
+        const QString name = from.relativeFilePath(file);
+        return output.filePath(name.left(name.lastIndexOf('.')) + extension);
+    };
+
+    for (const QString& file : filesBelow(sources.path(), "*.xml")) {
+        QByteArray text = libraryText(read(file), file);
+        ARACrypt().ApplyKeyStream(ARACrypt::legacyKey(), text);
+        write(place(sources, file, ".zfl2"), text);
+    }
+    for (const QString& file : filesBelow(pictures.path(), "*.png")) {
+        if (file.contains("@2x")) continue;
+        QImage picture(file);
+        if (pictures.relativeFilePath(file).startsWith("icon/G")) {
+            QByteArray content = read(file);
+            scrambleResource(content);
+            write(place(pictures, file, ".evg"), content);
+            picture = goboIcon(picture);
+        }
+        const QString icon = place(pictures, file, ".ico");
+        if (!QDir().mkpath(QFileInfo(icon).path()) || !picture.save(icon, "ico")) fail("cannot write " + icon);
+    }
+    return 0;
+}
