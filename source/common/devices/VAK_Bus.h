@@ -106,9 +106,10 @@ protected:
     bool notifyDeviceUnplugged(VAK_Device* device);
     void notifyDeviceListChanged();
 
+    VAK_ListenerManager<CallBackHotPlug> hotPlugListeners;
+
 private:
     std::vector<std::unique_ptr<VAK_Device>> destroyedDevices;
     std::map<std::string, int> deviceIndex;
     VAK_ListenerManager<CallBackOnDeviceFound> deviceFoundListeners;
-    VAK_ListenerManager<CallBackHotPlug> hotPlugListeners;
 };

@@ -52,10 +52,14 @@ public:
     void notifyConfigurationChanged(VAK_Device* device);
 
 protected:
-    // Makes the universe of an index below the count; null with an error when it cannot.
+    // Makes the universe of an index below the count; null with an error when it cannot. Must not take the device's
+    // lock.
     virtual std::unique_ptr<VAK_DmxUniverse> createUniverse(unsigned index) = 0;
 
 private:
+    // Those made so far, by index; they can be used without the mutex.
+    std::vector<VAK_DmxUniverse*> madeUniverses();
+
     VAK_Mutex universesMutex;
     std::vector<std::unique_ptr<VAK_DmxUniverse>> universes;
     std::vector<int> savedModes;

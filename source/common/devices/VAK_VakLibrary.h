@@ -2,13 +2,14 @@
 
 #include "devices/VAK_Bus.h"
 #include "devices/VAK_SoftwareProfile.h"
-#include "runtime/VAK_WaitCondition.h"
 
 #include <functional>
 #include <list>
 #include <map>
 #include <memory>
 #include <string>
+
+class VAK_Network;
 
 // Names the host program; the programs have their own numbers.
 enum VAK_SoftwareCode : int { VAK_NoSoftware = -1 };
@@ -37,7 +38,7 @@ public:
     // Transports make themselves known here, before setSoftware; the library itself knows none.
     static void registerBus(int busType, BusConstructor constructor);
 
-    // Made on the first call, deleted at the end of the process.
+    // Made on the first call, deleted at the end of the process. Never null.
     static VAK_VakLibrary* instance();
     // Null before the first call of instance.
     static VAK_VakLibrary* currentInstance();
@@ -47,13 +48,15 @@ public:
     static int getHostProtocolVersion() { return 8; }
     static std::string getVersionText();
     static std::string getBuildDate();
+    static std::vector<VAK_Network> getLocalNetworks();
 
     ~VAK_VakLibrary() override;
 
-    // Makes the buses that the profile enables. Only the first call counts.
+    // Makes the buses that the profile enables. Called at start-up; only the first call counts.
     void setSoftware(VAK_SoftwareCode code, std::unique_ptr<VAK_SoftwareProfile> profile);
-    VAK_SoftwareCode getSoftwareCode();
-    VAK_SoftwareProfile* getSoftwareProfile();
+    // These do not change afterwards and need no lock: buses ask for them during an enumeration.
+    VAK_SoftwareCode getSoftwareCode() const { return softwareCode; }
+    VAK_SoftwareProfile* getSoftwareProfile() const { return softwareProfile.get(); }
 
     // Searches all buses at once, each on its own thread, and returns when all have ended. False with error 62 when one
     // failed; the devices of the others are there all the same.
@@ -89,6 +92,7 @@ public:
     void addEnumerateListener(CallBackEnumerate* listener);
     void removeEnumerateListener(CallBackEnumerate* listener);
 
+    // The buses stay as they are in between.
     void lockAllDevices() override;
     bool tryLockAllDevices() override;
     void unlockAllDevices() override;
@@ -105,6 +109,7 @@ private:
     bool onDeviceUnplugged(VAK_Device* device, int busType) override;
     void onDeviceListChanged() override;
 
+    // Lets an operation that still runs on the bus end before it goes.
     void releaseBus(std::unique_ptr<VAK_Bus> bus);
 
     std::map<int, std::unique_ptr<VAK_Bus>> buses;
@@ -114,5 +119,4 @@ private:
     VAK_ListenerManager<CallBackEnumerate> enumerateListeners;
     VAK_Mutex waitersMutex;
     std::list<DeviceWaiter*> waiters;
-    std::vector<VAK_Bus*> lockedBuses;
 };

@@ -40,6 +40,14 @@ public:
         unlinkRemoved();
     }
 
+    bool hasListener(const T* listener)
+    {
+        VAK_MutexLocker locker(mutex);
+        for (const Entry& entry : entries)
+            if (entry.listener == listener && !entry.removed) return true;
+        return false;
+    }
+
     // Calls a member function of T on every listener. For callbacks that return bool: true when at least one did.
     template <class Callback, class... Arguments>
     auto notify(Callback callback, const Arguments&... arguments)
