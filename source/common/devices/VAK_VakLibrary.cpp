@@ -52,7 +52,7 @@ public:
           library(library), bus(bus), kept(kept)
     {
     }
-    ~EnumerateThread() override { wait(); }
+    ~EnumerateThread() override { stop(); }
 
     int getBusType() const { return bus.getBusType(); }
     // For after the end.
