@@ -33,7 +33,8 @@ VAK_UdpSocket::VAK_UdpSocket() : VAK_Object("VAK_UdpSocket"), VAK_Socket("VAK_Ud
 
 VAK_UdpSocket::~VAK_UdpSocket()
 {
-    // Lets an exchange that is under way end first.
+    // Ends an exchange that is under way, and lets its thread leave.
+    setDescriptor(-1);
     VAK_MutexLocker locker(this);
 }
 

@@ -180,7 +180,7 @@ TEST(SessionCipher, TakesASilentDeviceAtItsWordAfterAMinute)
         KeySession<3, HandMovedTimer> session;
         session.begin({}, state);
         const auto ready = [&] {
-            return session.isReady([state] { return state; }, [] { FAIL() << "nobody waits for a go-ahead"; });
+            return session.isSessionReady([state] { return state; }, [] { FAIL() << "nobody waits for a go-ahead"; });
         };
         HandMovedTimer::seconds = 60;
         EXPECT_FALSE(ready());

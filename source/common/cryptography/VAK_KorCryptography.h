@@ -67,7 +67,7 @@ public:
     // Whether frames are to be enciphered by now. Until the device has reported its key in force, `readState` asks it,
     // and `confirm` gives it the go-ahead that it may wait for.
     template <class ReadState, class Confirm>
-    bool isReady(ReadState readState, Confirm confirm)
+    bool isSessionReady(ReadState readState, Confirm confirm)
     {
         if (state == KeyStateInForce) return true;
         state = readState();

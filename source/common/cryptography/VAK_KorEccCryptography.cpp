@@ -49,7 +49,7 @@ bool VAK_KorEccCryptography::encrypt(std::uint8_t* buffer, std::size_t size)
 {
     // Waiting here would stop the lights of every other interface: the frame is given up, before it has moved the key
     // stream, and the next tick asks again.
-    if (!session.isReady([this] { return getDeviceCryptoState(); }, [this] { askDeviceState3toState4(); })) {
+    if (!session.isSessionReady([this] { return getDeviceCryptoState(); }, [this] { askDeviceState3toState4(); })) {
         if (session.getState() != KeyStateUnreadable) createError(VAK_TryAgain, 0, __FILE__, __LINE__);
         return false;
     }
