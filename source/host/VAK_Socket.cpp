@@ -26,7 +26,11 @@ bool recordSystemError()
 
 VAK_Socket::Handle::~Handle()
 {
+    // A thread may be killed wherever the system waits, but not out of a destructor.
+    int state;
+    pthread_setcancelstate(PTHREAD_CANCEL_DISABLE, &state);
     ::close(descriptor);
+    pthread_setcancelstate(state, nullptr);
 }
 
 VAK_Socket::VAK_Socket(std::string className, Type type) : VAK_Object(std::move(className)), type(type) {}
