@@ -1,0 +1,92 @@
+// Small library fixtures and shows for tests and benchmarks.
+#pragma once
+
+#include "Core/CORVShow.h"
+#include "Core/CZFLFixture.h"
+
+#include <QXmlStreamReader>
+
+#include <initializer_list>
+#include <memory>
+
+namespace ShowBuilder {
+
+inline QString channel(int type, const QString& attributes = {}, const QString& presets = {})
+{
+    return QStringLiteral("<ZFLCHANNEL ZFLCHANNELTYPE=\"%1\" %2><ZFLPRESETS>%3</ZFLPRESETS></ZFLCHANNEL>")
+        .arg(QString::number(type), attributes, presets);
+}
+
+// The coarse or fine byte of a pair whose other byte is the channel of that index.
+inline QString coarse(int type, int fine, const QString& presets = {})
+{
+    return channel(type, QStringLiteral("ZFLCHANNELMSB=\"1\" ZFLCHANNEL16BITSINDEX=\"%1\"").arg(fine), presets);
+}
+inline QString fine(int type, int coarse)
+{
+    return channel(type, QStringLiteral("ZFLCHANNELLSB=\"1\" ZFLCHANNEL16BITSINDEX=\"%1\"").arg(coarse));
+}
+
+// The colour is as library files store it: red in the low byte.
+inline QString preset(int type, int start, int end, int color = 0)
+{
+    return QStringLiteral("<ZFLPRESET ZFLPRESETTYPE=\"%1\" ZFLPRESETDMXSTART=\"%2\" ZFLPRESETDMXEND=\"%3\" "
+                          "ZFLPRESETDMXDEFAULT=\"%2\" ZFLPRESETCOLOR=\"%4\"/>")
+        .arg(type)
+        .arg(start)
+        .arg(end)
+        .arg(color);
+}
+
+inline std::unique_ptr<CZFLFixture> library(std::initializer_list<QString> channels, int beams = 1,
+                                            const QString& name = QStringLiteral("Maker/Wash.zfl2"))
+{
+    QString text = QStringLiteral("<ZFLLIBRARY ZFLNAME=\"%1\"><ZFLPROPERTIES><ZFLBEAMS>").arg(name);
+    text += QStringLiteral("<ZFLBEAM/>").repeated(beams);
+    text += QStringLiteral("</ZFLBEAMS></ZFLPROPERTIES><ZFLMODES><ZFLMODE ZFLNUMMODE=\"0\">");
+    for (const QString& each : channels)
+        text += each;
+    QXmlStreamReader reader(text + QStringLiteral("</ZFLMODE></ZFLMODES></ZFLLIBRARY>"));
+    reader.readNextStartElement();
+    auto fixture = std::make_unique<CZFLFixture>();
+    fixture->ReadXml(reader);
+    return fixture;
+}
+
+// Dimmer, red, green, blue.
+inline std::unique_ptr<CZFLFixture> dimmedRgb()
+{
+    return library({channel(CZFLChannel::Dimmer, {}, preset(CZFLPreset::Dimmer, 0, 255)), channel(CZFLChannel::Red),
+                    channel(CZFLChannel::Green), channel(CZFLChannel::Blue)});
+}
+
+// A fixture that the show owns but that isn't patched yet.
+inline CORVFixture* makeFixture(CORVShow& show, CZFLFixture* libraryFixture, const CDmxAddr& address)
+{
+    CORVFixture* fixture = show.Keep(std::make_unique<CORVFixture>(libraryFixture));
+    fixture->SetName(QStringLiteral("Wash"));
+    fixture->SetAddress(address);
+    return fixture;
+}
+
+inline CORVFixture* patchFixture(CORVShow& show, CZFLFixture* libraryFixture, const CDmxAddr& address)
+{
+    CORVFixture* fixture = makeFixture(show, libraryFixture, address);
+    show.InsertFixture(fixture);
+    return fixture;
+}
+
+inline CORVStep* addStep(CORVScene* scene, int fadeTicks, int waitTicks)
+{
+    CORVStep* step = scene->InsertStep(false);
+    step->SetFadeTime(ORVTime(fadeTicks));
+    step->SetWaitTime(ORVTime(waitTicks));
+    return step;
+}
+
+inline void setLevels(CORVStep* step, CORVFixture* fixture, std::initializer_list<uchar> levels)
+{
+    step->SetFixtureValues(fixture, levels.begin(), static_cast<int>(levels.size()));
+}
+
+} // namespace ShowBuilder
