@@ -77,7 +77,10 @@ public:
     }
     bool checkTransferReady(bool) override { return isCommunicationOpen(); }
     bool updateParameters(bool) override { return loadParameterBlock(block.data(), block.size()); }
-    const std::uint8_t* getFirmwareImage(VAK_FirmwareChannel) override { return image.empty() ? nullptr : image.data(); }
+    const std::uint8_t* getFirmwareImage(VAK_FirmwareChannel) override
+    {
+        return image.empty() ? nullptr : image.data();
+    }
     const std::uint8_t* getFirmwareHeader(VAK_FirmwareChannel) override { return header.data(); }
     std::uint32_t getFirmwareImageSize(VAK_FirmwareChannel) override { return image.size(); }
     std::uint16_t getMinFirmwareVersion() override { return minimumVersion; }
