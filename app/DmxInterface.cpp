@@ -3,6 +3,7 @@
 #include "devices/VAK_Device.h"
 #include "devices/VAK_DmxIoInterface.h"
 #include "devices/VAK_IoPortInterface.h"
+#include "devices/VAK_KorDevice.h"
 
 #include <algorithm>
 
@@ -57,6 +58,17 @@ int DmxInterface::getLibraryDeviceCount() const
 VAK_Device* DmxInterface::getLibraryDevice(int index) const
 {
     return index < 0 ? nullptr : VAK_VakLibrary::instance()->getDevice(static_cast<unsigned>(index));
+}
+
+QString DmxInterface::productName(VAK_Device& device)
+{
+    return QString::fromStdWString(device.getDeviceName());
+}
+
+unsigned DmxInterface::serialNumber(const VAK_Device& device)
+{
+    const auto* own = dynamic_cast<const VAK_KorDevice*>(&device);
+    return own ? own->getSerialNumber() : 0;
 }
 
 VAK_Device* DmxInterface::getDevice(int index) const

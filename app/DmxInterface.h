@@ -5,6 +5,7 @@
 
 #include "devices/VAK_VakLibrary.h"
 
+#include <QString>
 #include <vector>
 
 class VAK_DmxIoInterface;
@@ -29,6 +30,10 @@ public:
     // What the hardware library has found, opened or not.
     int getLibraryDeviceCount() const;
     VAK_Device* getLibraryDevice(int index) const;
+
+    // What people call a device; the number is 0 for one that has none.
+    static QString productName(VAK_Device& device);
+    static unsigned serialNumber(const VAK_Device& device);
 
     // The opened ones. Every getter answers null (or 0) for an entry or a function that is not there.
     int getDeviceCount() const { return static_cast<int>(devices_.size()); }

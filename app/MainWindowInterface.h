@@ -19,7 +19,6 @@ public:
     // The parent of dialogs.
     virtual QWidget* asWidget() = 0;
     virtual int currentTab() const = 0;
-    virtual void removeStandAloneTab() = 0;
 
     // Applies the current tab as the show's mode and refreshes every view and the faders.
     virtual void refreshAll() = 0;
@@ -27,8 +26,6 @@ public:
     virtual void refreshView() = 0;
     // Refreshes the faders.
     virtual void refreshChannels() = 0;
-    // True while the Editor plays: the scene builder then works as in the Live tab.
-    virtual void setViewRestricted(bool restricted) = 0;
 
     virtual void setModified(bool modified) = 0;
     virtual void OnCleanChanged(bool clean) = 0;
