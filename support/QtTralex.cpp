@@ -46,12 +46,12 @@ Texts readTexts(const QString& fileName)
     QTextStream stream(&file);
     stream.setCodec("UTF-8");
     const QString separator = QStringLiteral(" = ");
+    const auto text = [](const QStringRef& part) { return part.trimmed().toString().replace("\\n", "\n"); };
     while (!stream.atEnd()) {
-        QString line = stream.readLine();
+        const QString line = stream.readLine();
         const int middle = line.indexOf(separator);
         if (line.startsWith('#') || middle < 0) continue;
-        line.replace("\\n", "\n");
-        texts.insert(line.left(middle).trimmed(), line.mid(middle + separator.size()).trimmed());
+        texts.insert(text(line.leftRef(middle)), text(line.midRef(middle + separator.size())));
     }
     return texts;
 }
