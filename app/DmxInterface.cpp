@@ -4,6 +4,11 @@
 #include "devices/VAK_DmxIoInterface.h"
 #include "devices/VAK_IoPortInterface.h"
 #include "devices/VAK_KorDevice.h"
+#include "runtime/VAK_Tables.h"
+
+#include <QCoreApplication>
+#include <QDebug>
+#include <QFile>
 
 #include <algorithm>
 
@@ -21,6 +26,10 @@ DmxInterface::~DmxInterface()
 
 bool DmxInterface::init(VAK_SoftwareCode softwareCode)
 {
+    const QString font = QCoreApplication::applicationDirPath() + "/font.ttc";
+    VAK_Tables::setFontPath(QFile::encodeName(font).toStdString());
+    qDebug().noquote() << font;
+
     VAK_VakLibrary* library = VAK_VakLibrary::instance();
     library->setSoftware(softwareCode, std::make_unique<VAK_StandardSoftwareProfile>());
     return library->enumerate(VAK_KeptFirmware::all());
