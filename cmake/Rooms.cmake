@@ -61,6 +61,16 @@ function(corvane_uses_qt result)
   endforeach()
 endfunction()
 
+# A compiled Qt resource, to be named among a room's libraries. Programs take it in whole: nothing of a static library
+# is linked that no code refers to, and no code refers to a picture.
+function(corvane_resource name source)
+  add_library(${name}_data OBJECT ${source})
+  target_link_libraries(${name}_data PRIVATE Qt5::Core)
+  add_library(${name} INTERFACE)
+  target_sources(${name} INTERFACE
+                 $<$<STREQUAL:$<TARGET_PROPERTY:TYPE>,EXECUTABLE>:$<TARGET_OBJECTS:${name}_data>>)
+endfunction()
+
 function(corvane_program name main)
   add_executable(${name} ${main})
   target_link_libraries(${name} PRIVATE ${ARGN})

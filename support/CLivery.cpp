@@ -4,12 +4,6 @@
 
 #include <array>
 
-// The macro refers to a function outside every namespace, and a static library's resources are linked only when asked.
-static void loadPictures()
-{
-    Q_INIT_RESOURCE(pictures_livery);
-}
-
 namespace {
 
 struct Edition
@@ -36,7 +30,6 @@ QString text(int edition, const char* Edition::*field)
 QPixmap picture(int edition, const QString& name)
 {
     if (edition < 0) return {};
-    loadPictures();
     const bool dense = qGuiApp && qGuiApp->devicePixelRatio() > 1;
     return QPixmap(text(edition, &Edition::pictures) + name + (dense ? "@2x.png" : ".png"));
 }

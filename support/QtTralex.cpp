@@ -7,12 +7,6 @@
 #include <array>
 #include <atomic>
 
-// The macro refers to a function outside every namespace, and a static library's resources are linked only when asked.
-static void loadTranslations()
-{
-    Q_INIT_RESOURCE(languages);
-}
-
 namespace {
 
 struct Language
@@ -60,7 +54,6 @@ Texts readTexts(const QString& fileName)
 const std::array<Texts, QtTralex::kNumberOfLanguages>& allTexts()
 {
     static const auto* const texts = [] {
-        loadTranslations();
         auto* read = new std::array<Texts, QtTralex::kNumberOfLanguages>;
         for (int i = 0; i < QtTralex::kNumberOfLanguages; ++i)
             (*read)[i] = readTexts(QStringLiteral(":/languages/%1.txt").arg(kLanguages[i].code));
