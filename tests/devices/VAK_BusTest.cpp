@@ -49,11 +49,12 @@ TEST(VAK_Bus, LocksAllDevicesOrNone)
         }).join();
         return !taken;
     };
-    bus.getDevice(1)->lock();
+    VAK_Device* busy = bus.getDevice(1);
+    busy->lock();
     std::thread([&] { EXPECT_FALSE(bus.tryLockAllDevices()); }).join();
+    busy->unlock();
     EXPECT_FALSE(lockedElsewhere(bus));
     EXPECT_FALSE(lockedElsewhere(*bus.getDevice(0)));
-    bus.getDevice(1)->unlock();
 
     EXPECT_TRUE(bus.tryLockAllDevices());
     EXPECT_TRUE(lockedElsewhere(*bus.getDevice(2)));

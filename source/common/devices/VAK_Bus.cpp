@@ -86,10 +86,9 @@ void VAK_Bus::deleteDestroyedDevices()
 
 void VAK_Bus::destroyDevice(std::unique_ptr<VAK_Device> device)
 {
-    lockAllDevices();
+    VAK_MutexLocker locker(*this);
     device->setState(VAK_Device::Destroyed);
     destroyedDevices.push_back(std::move(device));
-    unlockAllDevices();
 }
 
 void VAK_Bus::insertDeviceIndex(const std::string& uniqueId, int index)

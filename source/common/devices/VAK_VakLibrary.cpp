@@ -16,7 +16,14 @@ namespace {
 
 std::atomic<VAK_VakLibrary*> currentLibrary{nullptr};
 
-// Guards the making and the end of the library, and what the transports registered. Comes before every other lock.
+// Guards the making and the end of the library. Comes before every other lock.
+VAK_Mutex& instanceMutex()
+{
+    static auto* mutex = new VAK_Mutex; // needed until the very end of the process
+    return *mutex;
+}
+
+// What the transports registered. Its lock is held for a look only.
 struct Registry
 {
     VAK_Mutex mutex;
@@ -25,7 +32,7 @@ struct Registry
 
 Registry& registry()
 {
-    static auto* registry = new Registry; // needed until the very end of the process
+    static auto* registry = new Registry;
     return *registry;
 }
 
@@ -115,7 +122,7 @@ VAK_VakLibrary* VAK_VakLibrary::instance()
 {
     // Without the lock: listeners ask for the library while it ends and waits for them.
     if (VAK_VakLibrary* library = currentLibrary) return library;
-    VAK_MutexLocker locker(registry().mutex);
+    VAK_MutexLocker locker(instanceMutex());
     static const int atExit = std::atexit(&VAK_VakLibrary::deleteInstance);
     static_cast<void>(atExit);
     if (!currentLibrary) currentLibrary = new VAK_VakLibrary;
@@ -129,7 +136,7 @@ VAK_VakLibrary* VAK_VakLibrary::currentInstance()
 
 void VAK_VakLibrary::deleteInstance()
 {
-    VAK_MutexLocker locker(registry().mutex);
+    VAK_MutexLocker locker(instanceMutex());
     delete currentLibrary.load(); // its buses may still ask for it while they close their devices
     currentLibrary = nullptr;
 }
