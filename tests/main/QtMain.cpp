@@ -17,6 +17,12 @@ extern "C" const char* __lsan_default_suppressions()
            "leak:QPlatformScreen\nleak:libQt5XcbQpa\n";
 }
 
+extern "C" const char* __lsan_default_options();
+extern "C" const char* __lsan_default_options()
+{
+    return "print_suppressions=0";
+}
+
 int main(int argc, char** argv)
 {
     if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
