@@ -1,8 +1,10 @@
 #include "Core/CZFLFixture.h"
 
 #include <QFile>
+#include <QMutex>
 #include <QXmlStreamReader>
 #include <QXmlStreamWriter>
+#include <algorithm>
 
 #include "Core/ZflAttributes.h"
 #include "support/ARACrypt.h"
@@ -48,6 +50,39 @@ void exchange(Properties& properties, Archive& xml)
     xml("ZFLTYPEDRAW", properties.drawingType);
 }
 
+// Unscrambles library files with one key. Lists read thousands of them, so the key stream is made once for all.
+class LibraryKey
+{
+public:
+    explicit LibraryKey(const QString& text) : text_(text) {}
+
+    // Empty for a file of the other key: what comes out of it doesn't even begin like XML.
+    QByteArray unscramble(const QByteArray& content)
+    {
+        const QByteArray stream = keyStream(content.size());
+        QByteArray xml(content.size(), Qt::Uninitialized);
+        const auto apply = [](char byte, char key) { return static_cast<char>(byte == key ? byte : byte ^ key); };
+        std::transform(content.begin(), content.end(), stream.begin(), xml.begin(), apply);
+        return xml.trimmed().startsWith('<') ? xml : QByteArray();
+    }
+
+private:
+    QByteArray keyStream(int length)
+    {
+        QMutexLocker lock(&mutex_);
+        if (stream_.size() < length) {
+            // Zero bytes come out of the scrambler as the key stream itself.
+            stream_ = QByteArray(std::max(length, 2 * stream_.size()), '\0');
+            ARACrypt().ApplyKeyStream(text_, stream_);
+        }
+        return stream_;
+    }
+
+    QMutex mutex_;
+    const QString text_;
+    QByteArray stream_;
+};
+
 // What follows the library folder. The editor program has the folder's name too, so only a whole folder counts, and of
 // several the last.
 QString pathInLibrary(const QString& filePath)
@@ -63,14 +98,12 @@ CZFLFixture::CZFLFixture() = default;
 
 CZFLFixture::CZFLFixture(const QString& filePath, bool quick)
 {
+    static LibraryKey keys[] = {LibraryKey(ARACrypt::showFileKey()), LibraryKey(ARACrypt::legacyKey())};
     QFile file(filePath);
     if (file.open(QIODevice::ReadOnly)) {
         const QByteArray content = file.readAll();
-        for (const QString& key : {ARACrypt::showFileKey(), ARACrypt::legacyKey()}) {
-            QByteArray xml = content;
-            ARACrypt().ApplyKeyStream(key, xml);
-            if (ReadFile(xml, quick)) break;
-        }
+        for (LibraryKey& key : keys)
+            if (ReadFile(key.unscramble(content), quick)) break;
     }
     path_ = pathInLibrary(filePath);
 }

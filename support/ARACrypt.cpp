@@ -55,25 +55,35 @@ void ARACrypt::LoadKey(const QString& keyText)
     c_.value = registerFromKey(key, 8, 0xFDB97531);
 }
 
-quint32 ARACrypt::Register::clock()
+// These steps run eight times for every byte of a show, with bits that no processor can foresee: hence masks in place
+// of branches. A mask is all ones for a bit that is set.
+inline quint32 ARACrypt::Register::lowBitMask() const
 {
-    const quint32 bit = value & 1;
-    value = bit ? ((value ^ feedback) >> 1) | setMask : (value >> 1) & clearMask;
-    return bit;
+    return 0 - (value & 1);
+}
+
+inline void ARACrypt::Register::clock(quint32 enabled)
+{
+    const quint32 bit = lowBitMask();
+    const quint32 shifted = (value ^ (feedback & bit)) >> 1;
+    const quint32 next = (shifted & (clearMask | bit)) | (setMask & bit);
+    value ^= (value ^ next) & enabled;
 }
 
 void ARACrypt::ApplyToByte(quint8& byte)
 {
-    quint32 bitB = b_.value & 1;
-    quint32 bitC = c_.value & 1;
+    quint32 bitB = b_.lowBitMask();
+    quint32 bitC = c_.lowBitMask();
     quint32 key = 0;
-    // The first register decides in each step which of the other two moves on.
+    // The first register decides in each step which of the other two moves on and gives a new bit.
     for (int i = 0; i < 8; ++i) {
-        if (a_.clock())
-            bitB = b_.clock();
-        else
-            bitC = c_.clock();
-        key = key << 1 | (bitB ^ bitC);
+        const quint32 movesB = a_.lowBitMask();
+        a_.clock(~0u);
+        bitB ^= (bitB ^ b_.lowBitMask()) & movesB;
+        b_.clock(movesB);
+        bitC ^= (bitC ^ c_.lowBitMask()) & ~movesB;
+        c_.clock(~movesB);
+        key = key << 1 | ((bitB ^ bitC) & 1);
     }
     if (byte != key) byte ^= static_cast<quint8>(key);
 }

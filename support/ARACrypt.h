@@ -33,8 +33,9 @@ private:
         quint32 clearMask;
         quint32 setMask;
 
-        // Moves on by one step; the bit that falls out.
-        quint32 clock();
+        quint32 lowBitMask() const;
+        // Moves on by one step where `enabled` is all ones, and stays where it is 0.
+        void clock(quint32 enabled);
     };
 
     QString keyText_;
