@@ -14,7 +14,7 @@ uint32_t callingThreadID();
 // A thread of the hardware library: a derived class gives the body. The body polls isStopRequested, sleeps with
 // sleepInterruptible, and lets pass what it does not know how to catch, since a kill unwinds the thread like an
 // exception. A derived class calls stop in its own destructor: when the base's runs, the members that the body uses are
-// gone.
+// gone. No thread destroys its own object.
 class VAK_Thread : public virtual VAK_Object
 {
 public:
