@@ -26,6 +26,13 @@ public:
     // show, which waits for the answer: the chosen file's path, empty when the user gave up.
     virtual QString askForMissingLibrary(const QString& libraryName) = 0;
 
+    // Tells the user about something that went wrong with an edit; returns when it has been read. Called from the GUI
+    // thread, without need for the playback mutex.
+    virtual void warn(const QString& title, const QString& text) = 0;
+
+    // The folder of the fixture library.
+    virtual QString libraryFolder() const = 0;
+
     // What a saved show names as the program that wrote it.
     virtual QString versionText() const = 0;
 

@@ -141,6 +141,11 @@ void ORV::onZflMissingQuestion(const QString& libraryName)
     missingLibraryAnswer_ = Dialogs::openFileName(parent, libraryName, getLibraryFolder(), "zfl2 Files (*.zfl2)");
 }
 
+void ORV::warn(const QString& title, const QString& text)
+{
+    Dialogs::warning(nullptr, title, text);
+}
+
 bool ORV::isMidiLearnAvailable() const
 {
     return !midiInputs_.empty();

@@ -56,6 +56,8 @@ public:
     void refreshView() override;
     // Waits for the user's answer when a worker reads the show.
     QString askForMissingLibrary(const QString& libraryName) override;
+    void warn(const QString& title, const QString& text) override;
+    QString libraryFolder() const override { return getLibraryFolder(); }
     QString versionText() const override { return buildId(); }
     // There is no debug-information dialog.
     bool wantsDebugLines() const override { return false; }

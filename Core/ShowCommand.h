@@ -1,0 +1,46 @@
+// Base of every edit of the show that can be undone. The views make a command and push it onto the application's undo
+// stack, which runs its redo at once. GUI thread only.
+//
+// A command works on the show that is current when it is made. It names objects of that show and owns none of them: the
+// show keeps whatever was ever part of it. The undo stack is cleared before the show goes.
+#pragma once
+
+#include <QString>
+#include <QUndoCommand>
+
+class CORVShow;
+
+class ShowCommand : public QUndoCommand
+{
+public:
+    // Hold the playback mutex for the whole change and the refresh after it, then tell the user what went wrong.
+    void redo() final;
+    void undo() final;
+
+protected:
+    enum class Refresh { Nothing, View, All };
+    // Who holds the playback mutex, for somebody who looks at a stuck program; literals.
+    struct Holders
+    {
+        const char* redo;
+        const char* undo;
+    };
+
+    ShowCommand(const Holders& holders, Refresh refresh, const QString& text, QUndoCommand* parent);
+
+    // Do the change and take it back.
+    virtual void apply() = 0;
+    virtual void revert() = 0;
+
+    CORVShow& show() const { return show_; }
+    // Shown when the mutex is free again: the lights don't wait for the user.
+    void reportFixtureWithoutRoom() { ++fixturesWithoutRoom_; }
+
+private:
+    void run(const char* holder, void (ShowCommand::*change)());
+
+    CORVShow& show_;
+    Holders holders_;
+    Refresh refresh_;
+    int fixturesWithoutRoom_ = 0;
+};
