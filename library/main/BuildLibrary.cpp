@@ -24,6 +24,7 @@
 namespace {
 
 constexpr int kIconSize = 48;
+const QColor kMetal(0x4d, 0x59, 0x63);
 
 [[noreturn]] void fail(const QString& message)
 {
@@ -112,17 +113,18 @@ QByteArray libraryText(const QByteArray& xml, const QString& fileName)
     return text.toLatin1();
 }
 
-// Buttons show a gobo as the metal disc that it is, so that it can be seen on every background.
+// Buttons show a gobo as the metal disc that it is, with a rim, so that it can be seen on every background.
 QImage goboIcon(const QImage& gobo)
 {
+    const int rim = gobo.width() / 16;
     QImage disc(gobo.size(), QImage::Format_ARGB32_Premultiplied);
     disc.fill(Qt::transparent);
     QPainter painter(&disc);
-    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform);
     painter.setPen(Qt::NoPen);
-    painter.setBrush(QColor(0x28, 0x28, 0x28));
+    painter.setBrush(kMetal);
     painter.drawEllipse(disc.rect());
-    painter.drawImage(0, 0, gobo);
+    painter.drawImage(disc.rect().adjusted(rim, rim, -rim, -rim), gobo);
     painter.end();
     return disc.scaledToWidth(kIconSize, Qt::SmoothTransformation);
 }

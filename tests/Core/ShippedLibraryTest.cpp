@@ -17,6 +17,7 @@ void checkPresets(const CZFLChannel& channel)
         if (preset.position == 0) next = 0;
         EXPECT_EQ(preset.dmxStart, next) << "bands leave no level out";
         EXPECT_TRUE(preset.ContainsLevel(preset.dmxDefault));
+        EXPECT_EQ(preset.GetIcoImage().isNull(), preset.type == CZFLPreset::Color) << preset.icon.toStdString();
         EXPECT_EQ(preset.target >= 0, preset.targetChannel != nullptr);
         next = preset.dmxEnd + 1;
     }
@@ -32,6 +33,8 @@ TEST(ShippedLibrary, IsWhole)
         CZFLFixture fixture(files.next());
         SCOPED_TRACE(fixture.GetName().toStdString());
         ASSERT_GT(fixture.GetNbMode(), 0);
+        const QString icon = fixture.GetProperties().icon;
+        EXPECT_FALSE(QImage(QString(icon).replace('\\', '/')).isNull()) << icon.toStdString();
         for (int mode = 0; mode < fixture.GetNbMode(); ++mode) {
             fixture.SetMode(mode);
             for (int i = 0; i < fixture.GetNbChannel(); ++i) {
