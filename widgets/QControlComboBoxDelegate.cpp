@@ -4,7 +4,7 @@
 #include <QComboBox>
 #include <QPainter>
 
-QControlComboBoxDelegate::QControlComboBoxDelegate(QComboBox* box) : QItemDelegate(box), box_(box) {}
+QControlComboBoxDelegate::QControlComboBoxDelegate(QComboBox* box) : QStyledItemDelegate(box), box_(box) {}
 
 bool QControlComboBoxDelegate::isSeparator(const QModelIndex& index)
 {
@@ -15,10 +15,14 @@ void QControlComboBoxDelegate::paint(QPainter* painter, const QStyleOptionViewIt
                                      const QModelIndex& index) const
 {
     if (!isSeparator(index)) {
-        QItemDelegate::paint(painter, option, index);
+        QStyledItemDelegate::paint(painter, option, index);
         return;
     }
     QStyleOption line;
+    // A quiet line in both looks.
+    const QColor color = option.palette.color(QPalette::Disabled, QPalette::Text);
+    line.palette.setColor(QPalette::Dark, color);
+    line.palette.setColor(QPalette::Light, Qt::transparent);
     line.rect = option.rect;
     if (const auto* view = qobject_cast<const QAbstractItemView*>(option.widget))
         line.rect.setWidth(view->viewport()->width());
@@ -27,7 +31,7 @@ void QControlComboBoxDelegate::paint(QPainter* painter, const QStyleOptionViewIt
 
 QSize QControlComboBoxDelegate::sizeHint(const QStyleOptionViewItem& option, const QModelIndex& index) const
 {
-    if (!isSeparator(index)) return QItemDelegate::sizeHint(option, index);
+    if (!isSeparator(index)) return QStyledItemDelegate::sizeHint(option, index);
     const int size = box_->style()->pixelMetric(QStyle::PM_DefaultFrameWidth, nullptr, box_);
     return {size, size};
 }

@@ -2,11 +2,11 @@
 // marks included. Belongs to the box.
 #pragma once
 
-#include <QItemDelegate>
+#include <QStyledItemDelegate>
 
 class QComboBox;
 
-class QControlComboBoxDelegate : public QItemDelegate
+class QControlComboBoxDelegate : public QStyledItemDelegate
 {
     Q_OBJECT
 

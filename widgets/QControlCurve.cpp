@@ -40,10 +40,17 @@ void QControlCurve::paintEvent(QPaintEvent*)
     const int range = height() - 2 * kMargin;
     const auto yAt = [&](int tick) { return range - effect_->value(tick) * range / 100 + kMargin; };
     const int periodTicks = effect_->period().toTicks();
+    // A point where a tick begins, and lines between them: a wide view shows a curve and no stairs.
     QPainterPath path(QPointF(0, yAt(0)));
-    for (int x = 0; x < width(); ++x)
-        path.lineTo(x, yAt(periodTicks * x / width()));
+    int lastTick = 0;
+    for (int x = 0; x < width(); ++x) {
+        const int tick = periodTicks * x / width();
+        if (std::exchange(lastTick, tick) != tick) path.lineTo(x, yAt(tick));
+    }
+    path.lineTo(width() - 1, yAt(lastTick));
+    painter.setRenderHint(QPainter::Antialiasing);
     painter.drawPath(path);
+    painter.setRenderHint(QPainter::Antialiasing, false);
 
     painter.setPen(QPen(kMiddleColor, 1, Qt::DashLine, Qt::SquareCap, Qt::BevelJoin));
     painter.drawLine(0, height() / 2, width(), height() / 2);

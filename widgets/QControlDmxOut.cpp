@@ -62,7 +62,7 @@ void QControlDmxOut::drawBackground()
         QRect number = cell(channel);
         number.setTop(number.bottom() - kNumberHeight + 1);
         painter.fillRect(number, kNumberBackground);
-        painter.drawText(number, Qt::AlignCenter, QString::number(channel + 1));
+        painter.drawText(number.translated(0, 1), Qt::AlignCenter, QString::number(channel + 1));
     }
 
     painter.setPen(translucent(palette().color(foregroundRole()), 50));

@@ -31,22 +31,26 @@ private:
     CZFLFixture* fixture_;
 };
 
-void loadFolder(const QDir& folder, QStandardItem* parent)
+struct Icons
 {
-    static const QIcon folderIcon(QStringLiteral(":/fixtureFolder.png"));
-    static const QIcon fixtureIcon(QStringLiteral(":/movinghead.png"));
+    QIcon folder{QStringLiteral(":/fixtureFolder.png")};
+    QIcon fixture{QStringLiteral(":/movinghead.png")};
+};
 
+void loadFolder(const QDir& folder, const Icons& icons, QStandardItem* parent)
+{
     QList<QStandardItem*> items;
     for (const QFileInfo& entry : folder.entryInfoList(QDir::Dirs | QDir::NoDotAndDotDot)) {
-        if (entry.fileName() == QLatin1String("Icon")) continue; // the library's pictures
-        auto* item = new QStandardItem(folderIcon, entry.fileName().toUpper());
+        // The library's pictures; like all its names in any letter case.
+        if (entry.fileName().compare(QLatin1String("Icon"), Qt::CaseInsensitive) == 0) continue;
+        auto* item = new QStandardItem(icons.folder, entry.fileName().toUpper());
         item->setEditable(false);
         item->setDragEnabled(false);
-        loadFolder(QDir(entry.filePath()), item);
+        loadFolder(QDir(entry.filePath()), icons, item);
         items << item;
     }
     for (const QFileInfo& entry : folder.entryInfoList({QStringLiteral("*.zfl2")}, QDir::Files)) {
-        auto* item = new QStandardItem(fixtureIcon, entry.completeBaseName().toLower());
+        auto* item = new QStandardItem(icons.fixture, entry.completeBaseName().toLower());
         item->setEditable(false);
         item->setData(entry.absoluteFilePath(), kPathRole);
         items << item;
@@ -64,6 +68,7 @@ bool isMode(const QModelIndex& index)
 QControlFixtureList::QControlFixtureList(QWidget* parent) : QTreeView(parent)
 {
     setAnimated(true);
+    setIconSize(QSize(24, 24));
     loadLibrary();
     setDragEnabled(true);
     setDragDropMode(QAbstractItemView::DragDrop);
@@ -75,7 +80,7 @@ QControlFixtureList::QControlFixtureList(QWidget* parent) : QTreeView(parent)
 void QControlFixtureList::loadLibrary()
 {
     auto* library = new QStandardItemModel(0, 1, this);
-    loadFolder(QDir(ORV::getLibraryFolder()), library->invisibleRootItem());
+    loadFolder(QDir(ORV::getLibraryFolder()), Icons(), library->invisibleRootItem());
     QAbstractItemModel* old = model();
     setModel(library);
     delete old;

@@ -76,10 +76,12 @@ QControlTimeEditor::QControlTimeEditor(QWidget* parent, const ORVTime& min, cons
         auto* button = new QPushButton(plus ? QStringLiteral("+") : QStringLiteral("-"), this);
         button->setObjectName(styleName);
         button->setMaximumWidth(kButtonWidth);
+        // Two buttons share the height of one line.
+        button->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Ignored);
         // The entry keeps the focus, so that stepping doesn't close an editor in a list.
         button->setFocusPolicy(Qt::NoFocus);
         buttons_->addButton(button, id);
-        grid->addWidget(button, plus ? 0 : 1, 1 + id / 2, plus ? Qt::AlignTop : Qt::AlignBottom);
+        grid->addWidget(button, plus ? 0 : 1, 1 + id / 2);
     }
     text_->setText(time_.toString());
 
