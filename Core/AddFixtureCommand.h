@@ -14,12 +14,14 @@ public:
     AddFixtureCommand(CZFLFixture* libraryFixture, const CDmxAddr& start, int firstNumber, int count,
                       QUndoCommand* parent = nullptr);
     // For every model another fixture of its type, at the first free place from the start on. A model that finds none
-    // is left out.
+    // is left out, and the user is told.
     AddFixtureCommand(const QList<CORVFixture*>& models, const CDmxAddr& start, int firstNumber,
                       QUndoCommand* parent = nullptr);
 
 private:
-    void apply() override { insertFixtures(); }
+    void apply() override;
     void revert() override { deleteFixtures(); }
-    CORVFixture* createFixture(CZFLFixture* libraryFixture, const CDmxAddr& address, int number);
+    CORVFixture* addFixture(CZFLFixture* libraryFixture, const CDmxAddr& address, int number);
+
+    int modelsWithoutRoom_ = 0;
 };

@@ -16,6 +16,7 @@ protected:
     // A fixture whose channels are taken stays out, and the user is told.
     void insertFixtures();
     void deleteFixtures();
+    void warnAboutRoom() const;
 
     QList<CORVFixture*> fixtures_;
 };

@@ -13,12 +13,6 @@ class CORVShow;
 class ShowCommand : public QUndoCommand
 {
 public:
-    // Hold the playback mutex for the whole change and the refresh after it, then tell the user what went wrong.
-    void redo() final;
-    void undo() final;
-
-protected:
-    enum class Refresh { Nothing, View, All };
     // Who holds the playback mutex, for somebody who looks at a stuck program; literals.
     struct Holders
     {
@@ -26,6 +20,12 @@ protected:
         const char* undo;
     };
 
+    // Hold the playback mutex for the whole change and the refresh after it.
+    void redo() final;
+    void undo() final;
+
+protected:
+    enum class Refresh { Nothing, View, All };
     ShowCommand(const Holders& holders, Refresh refresh, const QString& text, QUndoCommand* parent);
 
     // Do the change and take it back.
@@ -33,8 +33,6 @@ protected:
     virtual void revert() = 0;
 
     CORVShow& show() const { return show_; }
-    // Shown when the mutex is free again: the lights don't wait for the user.
-    void reportFixtureWithoutRoom() { ++fixturesWithoutRoom_; }
 
 private:
     void run(const char* holder, void (ShowCommand::*change)());
@@ -42,5 +40,4 @@ private:
     CORVShow& show_;
     Holders holders_;
     Refresh refresh_;
-    int fixturesWithoutRoom_ = 0;
 };

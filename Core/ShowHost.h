@@ -26,8 +26,8 @@ public:
     // show, which waits for the answer: the chosen file's path, empty when the user gave up.
     virtual QString askForMissingLibrary(const QString& libraryName) = 0;
 
-    // Tells the user about something that went wrong with an edit; returns when it has been read. Called from the GUI
-    // thread, without need for the playback mutex.
+    // Tells the user about something that went wrong with an edit. Returns at once; the message appears when the edit
+    // is through and the playback mutex free. GUI thread.
     virtual void warn(const QString& title, const QString& text) = 0;
 
     // The folder of the fixture library.

@@ -31,6 +31,7 @@ private:
     void apply() override;
     void revert() override;
     void replace(const QVector<Place>& leaving, const QVector<Place>& coming);
+    void unselectMissingSteps();
 
     CORVScene* scene_;
     // Both by ascending position.

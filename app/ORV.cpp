@@ -143,7 +143,8 @@ void ORV::onZflMissingQuestion(const QString& libraryName)
 
 void ORV::warn(const QString& title, const QString& text)
 {
-    Dialogs::warning(nullptr, title, text);
+    QMetaObject::invokeMethod(
+        this, [title, text] { Dialogs::warning(nullptr, title, text); }, Qt::QueuedConnection);
 }
 
 bool ORV::isMidiLearnAvailable() const
