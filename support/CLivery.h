@@ -20,7 +20,6 @@ public:
     int GetIndexOem() const;
     // The name of the program.
     QString GetTitle() const;
-    QString GetApplicationName() const { return GetTitle(); }
     // The text that stands beside the document's name in the window title.
     QString GetTitleBar() const;
     // The organisation, as settings and the system know it.
