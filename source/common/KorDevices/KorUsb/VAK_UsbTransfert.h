@@ -9,15 +9,20 @@
 
 #include <atomic>
 #include <cstdint>
+#include <memory>
 #include <string>
 
 // The channel to one USB device that a bus has found: control requests, bulk transfers and the descriptor's texts.
-// Shared by the bus's list and the device built for it, each holding a reference; the last `release` deletes it.
-// Its mutex is the channel lock. What fails answers false and leaves the thread's error code.
-class VAK_UsbTransfert : public virtual VAK_Object, public VAK_Mutex
+// Shared by the bus's list, the device built for it and the transfers in flight (std::shared_ptr); the last one closes
+// it. Its mutex is the channel lock, taken after a device's. What fails answers false and leaves the thread's error
+// code.
+class VAK_UsbTransfert : public virtual VAK_Object,
+                         public VAK_Mutex,
+                         public std::enable_shared_from_this<VAK_UsbTransfert>
 {
 public:
-    // Hears of finished asynchronous transfers, on the bus's notification thread: it must not wait for another one.
+    // Hears of finished asynchronous transfers, on the bus's notification thread: it must not wait for another one, and
+    // only try the locks of devices.
     class AsynchonousTransfertCallBack : public VAK_Listener
     {
     public:
@@ -26,7 +31,7 @@ public:
         virtual void onAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count) = 0;
     };
 
-    // Bit 7 of an endpoint set reads from the device, clear writes to it. Time-outs in milliseconds.
+    // Bit 7 of an endpoint set reads from the device, clear writes to it. Time-outs in milliseconds, 0 for none.
     struct BulkTransfert
     {
         std::uint8_t endpoint;
@@ -38,7 +43,7 @@ public:
     struct AsyncBulkTransfert
     {
         std::uint8_t endpoint;
-        void* buffer;
+        void* buffer; // written data is copied; one that is read into must last until the end or the channel's close
         std::uint32_t length;
         std::uint32_t timeout = 1000;
     };
@@ -46,7 +51,8 @@ public:
     VAK_UsbTransfert();
 
     virtual bool open() = 0;
-    virtual bool close() = 0; // harmless on a closed channel
+    // Harmless on a closed channel. Ends the transfers in flight; no listener hears of them.
+    virtual void close() = 0;
 
     virtual bool writeControlTransfert(const VAK_UsbControlRequest& request) = 0;
     virtual bool readControlTransfert(const VAK_UsbControlRequest& request) = 0;
@@ -54,45 +60,44 @@ public:
 
     virtual bool supportsAsyncTransfert() const = 0;
     virtual bool isAsyncTransfertPending(std::uint8_t endpoint) = 0;
-    virtual bool hasAsyncTransfertPending() = 0;
-    // True when nothing is pending any more, false when the time ran out.
-    virtual bool waitAsyncTransfert(std::uint32_t timeout);
-    // Starts the transfer and returns; the listeners hear of its end.
+    // True when nothing is pending on the endpoint any more, false when the time ran out.
+    bool waitAsyncTransfert(std::uint8_t endpoint, std::uint32_t timeout);
+    // Starts the transfer and returns; the listeners hear of its end. Error 54 when too many are pending on the bus.
     virtual bool asyncBulkTransfert(const AsyncBulkTransfert& transfert) = 0;
     virtual bool abortTransfert(std::uint8_t endpoint) = 0;
 
-    virtual void addAsynchonousTransfertCallBack(AsynchonousTransfertCallBack* listener);
-    virtual void removeAsynchonousTransfertCallBack(AsynchonousTransfertCallBack* listener);
+    void addAsynchonousTransfertCallBack(AsynchonousTransfertCallBack* listener);
+    void removeAsynchonousTransfertCallBack(AsynchonousTransfertCallBack* listener);
 
     virtual std::int32_t getProductId() = 0;
     virtual std::int32_t getVendorId() = 0;
     virtual std::int32_t getRevision() = 0;
     virtual std::string getPath() = 0;
+    // The descriptor's texts, readable while the channel is open.
     virtual std::string getUsbDescriptorProductName() = 0;
     virtual std::string getUsbDescriptorSerialNumber() = 0;
     // The serial number text read as a hexadecimal number; all bits set and `ok` false when it is none.
-    virtual std::uint32_t getSerialNumber(bool* ok = nullptr);
+    std::uint32_t getSerialNumber(bool* ok = nullptr);
 
-    void addRef();
-    // Deletes the channel with its last reference.
-    void release(bool* deleted = nullptr);
-
-    // An empty serial text matches any device of this vendor and product.
+    // An empty serial text matches any device of this vendor and product. The channel must be open otherwise.
     bool matchesDevice(std::int32_t vendorId, std::int32_t productId, const std::string& serialNumber);
-
-    // For the transport: tells the listeners, then wakes who waits for the last pending transfer.
-    void notifyAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count);
+    // The same text, or the same number in other digits.
+    static bool isSameSerialNumber(const std::string& one, const std::string& other);
 
     // False while the device restarts itself: the bus then ignores that the channel goes.
     void setUnplugHandled(bool handled) { unplugHandled = handled; }
     bool isUnplugHandled() const { return unplugHandled; }
 
+    // For the transport: tells the listeners, then wakes who waits for the end of a transfer.
+    void notifyAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count);
+
 protected:
-    ~VAK_UsbTransfert() override;
+    // For the transport, when transfers ended without a notice.
+    void wakeTransfertWaiters();
 
 private:
-    std::int32_t references = 1;
     std::atomic<bool> unplugHandled{true};
     VAK_ListenerManager<AsynchonousTransfertCallBack> listeners;
-    VAK_WaitCondition transfersDone;
+    VAK_Mutex transfertsDoneMutex;
+    VAK_WaitCondition transfertsDone;
 };

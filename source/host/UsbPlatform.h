@@ -1,0 +1,102 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+// What USB operations answer: the numbers under which setSystemError knows them.
+enum UsbResult : std::int32_t {
+    UsbSuccess = 0,
+    UsbNotFound = 2,
+    UsbAccessDenied = 5, // no permission, or another program has the device
+    UsbInvalidHandle = 6,
+    UsbFailure = 31, // the device refused the transfer, or the wire failed
+    UsbTimedOut = 121,
+    UsbCancelled = 995,
+    UsbPending = 997,
+    UsbDisconnected = 1167
+};
+
+// A USB device that is plugged in. Its path names the model and the socket, so it is the same after a re-plug.
+struct UsbDeviceInfo
+{
+    std::string path; // "USB#VID_6244&PID_0411#1-2.4"
+    std::uint16_t vendorId = 0;
+    std::uint16_t productId = 0;
+    std::uint16_t revision = 0;
+};
+
+// The same for every back end.
+std::string makeUsbPath(std::uint16_t vendorId, std::uint16_t productId, const std::string& socket);
+
+// An opened device. Any thread may call it, several at once. Destroying it cancels what is pending and waits for its
+// end: no memory of a transfer is used afterwards. Time-outs are in milliseconds, 0 waits without limit; `moved`
+// receives the bytes that went over, also of a transfer that failed.
+class UsbConnection
+{
+public:
+    struct Request
+    {
+        bool fromDevice;
+        std::uint8_t request;
+        std::uint16_t value;
+        std::uint16_t index;
+    };
+    // Called on a thread that is not the caller's to choose: hand the news on and return.
+    using Done = std::function<void(std::int32_t result, std::uint32_t moved)>;
+
+    virtual ~UsbConnection() = default;
+
+    // The texts of the device's descriptor, empty when it has none.
+    virtual std::int32_t readProductName(std::u16string& text) = 0;
+    virtual std::int32_t readSerialNumber(std::u16string& text) = 0;
+
+    // A vendor request to the device.
+    virtual std::int32_t control(const Request& request, void* data, std::uint32_t length, std::uint32_t& moved,
+                                 std::uint32_t timeout) = 0;
+
+    // Bit 7 of an endpoint's address set reads, clear writes.
+    virtual bool hasBulkEndpoint(std::uint8_t endpoint) = 0;
+    virtual std::int32_t bulk(std::uint8_t endpoint, void* data, std::uint32_t length, std::uint32_t& moved,
+                              std::uint32_t timeout) = 0;
+    // UsbPending when the transfer is on its way: then `done` is called exactly once, unless the connection is
+    // destroyed before. Written data is copied; a buffer that is read into must last until then.
+    virtual std::int32_t submit(std::uint8_t endpoint, void* data, std::uint32_t length, std::uint32_t timeout,
+                                Done done) = 0;
+    // Ends the endpoint's pending transfers; they are reported as cancelled.
+    virtual std::int32_t abort(std::uint8_t endpoint) = 0;
+
+    // As if the device was plugged out and in; the connection is of no use afterwards.
+    virtual std::int32_t reset() = 0;
+};
+
+// The host's USB. The program has one, made on first use; tests put a simulated one in its place.
+class UsbPlatform
+{
+public:
+    // Called on a thread of the platform: queue the news and return.
+    class Watcher
+    {
+    public:
+        virtual ~Watcher() = default;
+        virtual void onUsbArrival(const UsbDeviceInfo& device) = 0;
+        virtual void onUsbRemoval(const UsbDeviceInfo& device) = 0;
+    };
+
+    virtual ~UsbPlatform() = default;
+
+    static UsbPlatform& instance();
+    // For tests, before the buses are made; null brings back the host's own. The platform stays the caller's.
+    static void setInstance(UsbPlatform* platform);
+
+    // Every device that is plugged in, whoever made it.
+    virtual std::int32_t list(std::vector<UsbDeviceInfo>& devices) = 0;
+    virtual std::int32_t open(const std::string& path, std::unique_ptr<UsbConnection>& connection) = 0;
+
+    // Tells of devices that come and go from now on.
+    virtual std::int32_t addWatcher(Watcher* watcher) = 0;
+    // Not called any more once this returns.
+    virtual void removeWatcher(Watcher* watcher) = 0;
+};

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "simulators/SimulatedUsbDevice.h"
+
+#include <array>
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+// One of the maker's USB interfaces as its firmware and its boot loader behave on the wire. Fields are the hardware's
+// state; see SimulatedUsbDevice for its lock, the log of transfers and the faults that can be switched on.
+class SimulatedInterface : public SimulatedUsbDevice
+{
+public:
+    static constexpr std::uint16_t kVendorId = 0x6244;
+
+    explicit SimulatedInterface(std::uint16_t productId = 0x0411, std::uint32_t serialNumber = 100123,
+                                std::uint16_t firmwareVersion = 0x0120);
+
+    // Memory
+    std::vector<std::uint8_t> parameters = std::vector<std::uint8_t>(256); // begins with the serial number
+    std::map<std::string, std::vector<std::uint8_t>> files;                // "Show1\conf.ini"
+    std::vector<std::uint8_t> showImage;                                   // stand-alone memory without files
+    std::uint32_t memorySize = 0x40000;
+
+    // What the firmware tells
+    std::int64_t buildTime = 1390898263;
+    bool acceptsProtocol = true;
+    std::array<std::uint8_t, 6> macAddress{0x00, 0x1B, 0x2C, 0x10, 0x20, 0x30};
+    std::array<std::uint8_t, 8> clock{};
+    std::array<std::uint8_t, 4> ports{0xFF, 0xFF, 0xFF, 0xFF}; // active low: inputs, then buttons
+    std::map<std::uint16_t, std::uint16_t> timings;            // by universe * 256 + code
+
+    // What the program set
+    int mode = 0; // 2 live, 3 stand-alone
+    std::map<int, int> universeModes;
+    int restarts = 0;
+    int restartTime = 300; // milliseconds away from the bus
+
+    // DMX at the sockets: what was sent last, and what the interface receives.
+    std::vector<std::uint8_t> lastFrame(int universe) const;
+    unsigned frameCount(int universe) const;
+    // The 512 levels in the last frame of the first family.
+    std::vector<std::uint8_t> levels(int universe) const;
+    void receiveDmx(int universe, const std::vector<std::uint8_t>& levels);
+
+    // The boot loader
+    bool isBootloader() const { return productId >= 0x0400 && productId % 2 == 0; }
+    std::map<std::uint32_t, std::vector<std::uint8_t>> flash; // pages by address
+    std::vector<std::uint8_t> cipherHeader;
+    std::array<std::uint8_t, 16> chipId{};
+    int busyAnswers = 0; // how often the busy status still tells "busy" after a header
+
+protected:
+    std::int32_t onRequest(const UsbConnection::Request& request, std::vector<std::uint8_t>& data) override;
+    std::int32_t onWrite(std::uint8_t endpoint, const std::vector<std::uint8_t>& data) override;
+    std::int32_t onRead(std::uint8_t endpoint, std::vector<std::uint8_t>& data) override;
+
+private:
+    std::int32_t answerApplication(const UsbConnection::Request& request, std::vector<std::uint8_t>& data);
+    std::int32_t answerBootloader(const UsbConnection::Request& request, std::vector<std::uint8_t>& data);
+    std::int32_t answerFileRequest(const UsbConnection::Request& request, std::vector<std::uint8_t>& data);
+
+    struct Universe
+    {
+        std::vector<std::uint8_t> sent;
+        unsigned sentCount = 0;
+        std::vector<std::uint8_t> received;
+        bool hasInput = false;
+    };
+    std::array<Universe, 3> universes;
+
+    std::string openFile;
+    std::vector<std::uint8_t> fileData;
+    std::size_t filePosition = 0;
+};
