@@ -22,6 +22,8 @@ constexpr int kMaximumHeight = 90;
 QControlColorPalette::QControlColorPalette(QWidget* parent) : QWidget(parent), row_(new QWidget)
 {
     layout_ = new QHBoxLayout(row_);
+    layout_->setContentsMargins(0, 0, 0, 0);
+    layout_->setSpacing(4);
     group_ = new QButtonGroup(row_);
     connect(group_, &QButtonGroup::idClicked, this, &QControlColorPalette::buttonGroupClicked);
 

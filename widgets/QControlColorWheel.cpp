@@ -587,19 +587,21 @@ void QControlColorWheel::paintCentre(QPainter& painter, double radius) const
 // The marks of both colours on a component's ring, and the span between them.
 void QControlColorWheel::paintMarks(QPainter& painter, Change which) const
 {
+    // Each mark has an edge that stands out where the mark itself is like the colour under it.
     struct Look
     {
         QColor mark;
+        QColor edge;
         QColor span;
     };
-    static const Look kHueLook{QColor(255, 255, 255), QColor(125, 125, 125, 150)};
-    static const Look kSaturationLook{QColor(0, 0, 0, 200), QColor(125, 125, 125, 150)};
-    static const Look kOtherLook{QColor(180, 180, 180, 200), QColor(255, 255, 255, 150)};
+    static const Look kHueLook{Qt::white, QColor(0, 0, 0, 160), QColor(125, 125, 125, 150)};
+    static const Look kSaturationLook{Qt::black, QColor(255, 255, 255, 160), QColor(125, 125, 125, 150)};
+    static const Look kOtherLook{QColor(230, 230, 230), QColor(0, 0, 0, 160), QColor(255, 255, 255, 150)};
     const Look& look = which == Hue ? kHueLook : which == Saturation ? kSaturationLook : kOtherLook;
     constexpr double kMarkWidth = 5;
 
     const Rings rings(radius_);
-    const double outer = which == Hue ? rings.hueInner : which <= Value ? rings.arcOuter : rings.rgbOuter;
+    const double outer = which == Hue ? rings.hueOuter : which <= Value ? rings.arcOuter : rings.rgbOuter;
     const double inner = which == Hue ? rings.markerInner : which <= Value ? rings.arcInner : rings.rgbInner;
     const int start = component(colors_.start, which);
     const int end = component(colors_.end, which);
@@ -607,8 +609,11 @@ void QControlColorWheel::paintMarks(QPainter& painter, Change which) const
         const QPointF center = rect().center();
         const double angle = angleOfValue(which, value) * M_PI / 180;
         const QPointF direction(std::cos(angle), -std::sin(angle));
-        painter.setPen(QPen(look.mark, kMarkWidth, Qt::SolidLine, Qt::FlatCap));
-        painter.drawLine(center + direction * inner, center + direction * outer);
+        const QLineF mark(center + direction * inner, center + direction * outer);
+        painter.setPen(QPen(look.edge, kMarkWidth, Qt::SolidLine, Qt::FlatCap));
+        painter.drawLine(mark);
+        painter.setPen(QPen(look.mark, kMarkWidth - 2, Qt::SolidLine, Qt::FlatCap));
+        painter.drawLine(mark);
     };
     if (start != end) {
         // Saturation runs clockwise.
@@ -618,6 +623,11 @@ void QControlColorWheel::paintMarks(QPainter& painter, Change which) const
         drawMark(start);
     }
     drawMark(end);
+}
+
+QRegion QControlColorWheel::shape() const
+{
+    return disc(radius_ + 1);
 }
 
 void QControlColorWheel::paintEvent(QPaintEvent*)

@@ -52,6 +52,7 @@ protected:
     void mouseDoubleClickEvent(QMouseEvent* event) override;
     void contextMenuEvent(QContextMenuEvent* event) override;
     void paintEvent(QPaintEvent* event) override;
+    QRegion shape() const override;
     void applyCommand(const CControlMessage& message) override;
 
     // Sets both colours and tells of it; an invalid start follows the end.

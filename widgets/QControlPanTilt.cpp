@@ -22,8 +22,8 @@ constexpr int kGrabDistance = 3000;
 constexpr int kTextHeight = 10;
 
 const QColor kOutline(88, 88, 88, 190);
-const QColor kFineGrid(88, 88, 88, 80);
-const QColor kStrongGrid(88, 88, 88, 200);
+const QColor kFineGrid(170, 170, 170, 70);
+const QColor kStrongGrid(170, 170, 170, 180);
 const QColor kPointOutline(0, 155, 196, 100);
 
 int percent(int value)

@@ -28,6 +28,7 @@ void QControlPopup::popup(const QPoint& globalPos, bool animate)
     const int x = qMin(globalPos.x() - width() / 2, area.left() + area.width() - width());
     const int y = qMin(globalPos.y() - height() / 2, area.top() + area.height() - height());
     move(qMax(x, area.left()), qMax(y, area.top()));
+    setMask(shape());
 
     scale_ = 0;
     animateScale(1, animate ? kAnimationTime : kShortAnimationTime);
@@ -118,6 +119,13 @@ void QControlPopup::beginPainting(QPainter& painter)
         painter.translate(-center);
     }
     painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform);
+}
+
+QRegion QControlPopup::disc(int radius) const
+{
+    QRect square(0, 0, 2 * radius + 1, 2 * radius + 1);
+    square.moveCenter(rect().center());
+    return {square, QRegion::Ellipse};
 }
 
 QActionGroup* QControlPopup::learnActions(const QString& learn, const QString& clear)

@@ -56,6 +56,10 @@ protected slots:
 protected:
     void closeEvent(QCloseEvent* event) override;
 
+    // What a popped-up picker covers. Without a compositing window manager the rest would be black.
+    virtual QRegion shape() const { return rect(); }
+    // The pixels around the centre, for the shape of round pickers.
+    QRegion disc(int radius) const;
     // The start of every paint event: clears a popped-up picker and paints it at the size it has grown to.
     void beginPainting(QPainter& painter);
     // The entries of the picker's context menu, learn and clear in this order, made on first use; the chosen one goes

@@ -26,7 +26,7 @@ constexpr int kGrabDistance = 5;
 constexpr int kReach = 15;
 
 constexpr double kTurn = 2 * M_PI;
-const QColor kOutline(88, 88, 88, 190);
+const QColor kOutline(120, 120, 120, 190);
 
 double percentToLevel(const CZFLPreset& preset, int percent)
 {
@@ -382,6 +382,11 @@ void QControlPresets::OnCancelLearningMessage()
     stopLearning();
 }
 
+QRegion QControlPresets::shape() const
+{
+    return disc(radius_ + 1) - disc(radius_ - kRingWidth - 1);
+}
+
 void QControlPresets::paintEvent(QPaintEvent*)
 {
     QPainter painter(this);
@@ -406,24 +411,19 @@ void QControlPresets::paintPresets(QPainter& painter)
         path.closeSubpath();
         return path;
     };
-    const auto brush = [this](int index) {
-        return palette().brush(index == hover_ || index == selected_ ? QPalette::Highlight : QPalette::Window);
-    };
+    const QColor highlight = palette().color(QPalette::Highlight);
+    QColor faintHighlight = highlight;
+    faintHighlight.setAlpha(100);
 
-    if (presetCount() < 2) {
-        painter.setPen(kOutline);
-        painter.setBrush(presets_.empty() ? palette().brush(QPalette::Window) : brush(0));
-        painter.drawPath(presetRing_);
-    }
+    painter.fillPath(presetRing_, palette().brush(QPalette::Window));
     for (int i = 0; i < presetCount(); ++i) {
         const double from = 90 - step / 2 + i * step;
-        if (presetCount() > 1) {
-            painter.setPen(kOutline);
-            painter.setBrush(brush(i));
-            painter.drawPath(sector(from));
-        }
+        painter.setPen(kOutline);
+        painter.setBrush(i == selected_ ? highlight : i == hover_ ? faintHighlight : QColor(Qt::transparent));
+        painter.drawPath(presetCount() > 1 ? sector(from) : presetRing_);
 
-        const double middle = (from + step / 2) * M_PI / 180;
+        // A preset alone on its ring leaves the top free and has its picture straight down.
+        const double middle = (presetCount() > 1 ? from + step / 2 : 270) * M_PI / 180;
         const double distance = (radius_ + inner) / 2;
         QRectF mark(0, 0, kMarkSize, kMarkSize);
         mark.moveCenter(center + QPointF(std::cos(middle), -std::sin(middle)) * distance);

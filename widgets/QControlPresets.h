@@ -58,6 +58,7 @@ protected:
     void leaveEvent(QEvent* event) override;
     void contextMenuEvent(QContextMenuEvent* event) override;
     void paintEvent(QPaintEvent* event) override;
+    QRegion shape() const override;
     bool event(QEvent* event) override;
 
     // How a change leaves the ring; a ring with signals of its own overrides these two. The preset is null for none.

@@ -23,8 +23,8 @@ void RelativeDrag::begin(const QPoint& position)
 QPoint RelativeDrag::move(const QPoint& position)
 {
     // Moves made before the pointer arrived home may still be on their way, and the one that tells of its arrival may
-    // be merged with the next: what lies nearer to home than to the last position was made from there.
-    if (returning_ && (position - home_).manhattanLength() < (position - last_).manhattanLength()) {
+    // be merged with the next.
+    if (returning_ && isNearerHome(position)) {
         last_ = home_;
         returning_ = false;
     }
@@ -34,9 +34,14 @@ QPoint RelativeDrag::move(const QPoint& position)
 
     if (!returning_ && (position - home_).manhattanLength() > kStray) {
         QCursor::setPos(home_);
-        returning_ = QCursor::pos() == home_;
+        returning_ = isNearerHome(QCursor::pos());
     }
     return movement;
+}
+
+bool RelativeDrag::isNearerHome(const QPoint& position) const
+{
+    return (position - home_).manhattanLength() < (position - last_).manhattanLength();
 }
 
 QPoint RelativeDrag::end(const QPoint& position)

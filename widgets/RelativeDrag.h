@@ -15,6 +15,9 @@ public:
     QPoint end(const QPoint& position);
 
 private:
+    // Whether the mouse came to a position from home rather than from the last position.
+    bool isNearerHome(const QPoint& position) const;
+
     QPoint press_;
     QPoint last_;
     QPoint home_;
