@@ -1,16 +1,33 @@
-// The strip of 512 faders under the Setup, Editor and Live tabs: one universe at a time, a tab for each. It sets on the
+// The strip of faders under the Setup, Editor and Live tabs: one universe at a time, a tab for each. It sets on the
 // show what the user moves, keeps the selection of faders, and records a finished change into the selected steps.
 // Built by the main window before any show exists; GUI thread.
 #pragma once
 
 #include <QList>
-#include <QWidget>
+#include <QScrollArea>
 
 class CDmxAddr;
+class CFixtureDmxList;
 class CORVFixture;
+class CORVFixtureBeam;
+class CORVStep;
 class QControlChannel;
-class QScrollArea;
 class QTabBar;
+
+// Scrolls by whole faders, so that none is cut off at the left edge.
+class QScrollAreaChannel : public QScrollArea
+{
+public:
+    explicit QScrollAreaChannel(QWidget* row);
+
+protected:
+    void resizeEvent(QResizeEvent* event) override;
+    void scrollContentsBy(int dx, int dy) override;
+    void wheelEvent(QWheelEvent* event) override;
+
+private:
+    void alignRow();
+};
 
 class QViewChannel : public QWidget
 {
@@ -32,10 +49,32 @@ signals:
     // The levels of these fixtures have just been changed by hand.
     void fixtureDataChanged(QList<CORVFixture*> fixtures);
 
+private slots:
+    void OnTabChanged(int universe);
+    void OnFocusChanged(QControlChannel* fader, bool add);
+    void OnValueChanging(CORVFixture* fixture, int address, uchar level);
+    void OnColorChanging(CORVFixtureBeam* beam, const QColor& color);
+    void OnPanTiltChanging(CORVFixtureBeam* beam, const QPoint& position);
+    void OnValueChanged();
+
 private:
+    QControlChannel* makeFader();
+    // The faders let go of the show's channels, or take those of a universe.
+    void releaseFaders();
     void bindFaders(int universe);
 
-    QTabBar* tabs_;
-    QScrollArea* scrollArea_;
+    void clearSelection();
+    void select(QControlChannel* fader);
+    void selectAlike(const QControlChannel* fader);
+    void selectRange(const QControlChannel* from, const QControlChannel* to);
+
+    void setLevel(const QControlChannel* fader, uchar level);
+    void recordInto(CORVStep* step, CFixtureDmxList& values) const;
+
+    QTabBar* universes_;
+    QScrollAreaChannel* scrollArea_;
+    // All 512, made once: the fader at index i shows address i + 1 of the universe.
     QList<QControlChannel*> faders_;
+    // In the order in which they were selected.
+    QList<QControlChannel*> selection_;
 };

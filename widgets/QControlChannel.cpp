@@ -115,8 +115,7 @@ void QControlChannel::setChannel(CPatchChannel* channel)
 {
     closeEditor();
     if (picker_) picker_->close();
-    if (settleTimer_.isActive() || dragging_) OnValueChanged();
-    dragging_ = false;
+    finishChange();
     selected_ = false;
 
     channel_ = channel;
@@ -280,6 +279,13 @@ void QControlChannel::changeValue(int level)
 {
     requestValue(level);
     settleTimer_.start();
+}
+
+void QControlChannel::finishChange()
+{
+    if (!settleTimer_.isActive() && !dragging_) return;
+    dragging_ = false;
+    OnValueChanged();
 }
 
 void QControlChannel::OnValueChanged()

@@ -48,6 +48,8 @@ public:
     uchar value() const { return level_; }
     // Reports a level that the user wants, and its end once no other follows for a moment.
     void changeValue(int level);
+    // Reports the end of a change now, where it would otherwise come later.
+    void finishChange();
 
     // The mark of a selected fader. Only a marked fader can be dragged and turned.
     void setFocusMark(bool on);
