@@ -1,9 +1,13 @@
-// The Live tab: one button for each enabled scene. Built by the main window before any show exists; GUI thread.
+// The Live tab: one button for each enabled scene, and what plays. Built by the main window before any show exists; GUI
+// thread.
 #pragma once
 
 #include <QFrame>
 
+class CORVScene;
+class QControlGridButtons;
 class QLabel;
+class QRemoteTButton;
 
 class QViewUser : public QFrame
 {
@@ -12,7 +16,7 @@ class QViewUser : public QFrame
 public:
     explicit QViewUser(QWidget* parent = nullptr);
 
-    // Makes the buttons anew from the show's scenes.
+    // Makes the buttons anew from the show's scenes. A disabled scene doesn't stay the current one.
     void rebuildSceneGrid();
 
 public slots:
@@ -21,6 +25,25 @@ public slots:
     // After each tick, with the playback mutex held: follows the playing scene.
     void updateView();
 
+protected:
+    void keyReleaseEvent(QKeyEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
+    void showEvent(QShowEvent* event) override;
+
+private slots:
+    void OnPrevious();
+    void OnPlay();
+    void OnNext();
+
 private:
+    QRemoteTButton* makeButton(const char* icon, const char* text, const char* id, void (QViewUser::*slot)());
+    void fillGrid();
+    // Makes the enabled scene so many places further current; at the ends it stays.
+    void changeScene(int step);
+
+    QRemoteTButton* previousButton_;
+    QRemoteTButton* playButton_;
+    QRemoteTButton* nextButton_;
+    QControlGridButtons* grid_;
     QLabel* status_;
 };

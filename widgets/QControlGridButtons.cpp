@@ -31,7 +31,7 @@ void QControlGridButtons::addSceneButton(CORVScene* scene, int cell)
     QGraphicsObject* button = makeButton_(scene);
     const CORVShow* show = ShowHost::instance() ? ShowHost::instance()->currentShow() : nullptr;
     if (show && show->GetCurrentScene() == scene) button->setSelected(true);
-    if (scene->GetPosition().isNull()) button->setPos(QRectF(cellRect(cell)).center());
+    if (scene->GetPosition().isNull()) button->setPos(freeCellFrom(cell));
     scene_->addItem(button);
     updateSceneRect();
 }
@@ -63,11 +63,23 @@ void QControlGridButtons::resizeEvent(QResizeEvent* event)
     updateSceneRect();
 }
 
-// Up to the end of the last cell, so that no button is cut off however far the grid is scrolled.
+// A button that was moved there would be hidden.
+QPointF QControlGridButtons::freeCellFrom(int cell) const
+{
+    QPointF centre = QRectF(cellRect(cell)).center();
+    while (!scene_->items(centre).isEmpty())
+        centre = QRectF(cellRect(++cell)).center();
+    return centre;
+}
+
+// Whole cells around all buttons, so that none is cut off however far the grid is scrolled.
 void QControlGridButtons::updateSceneRect()
 {
     const QRectF buttons = scene_->itemsBoundingRect();
-    const int columns = qCeil(buttons.right() / kCellWidth);
-    const int rows = qCeil(buttons.bottom() / kCellHeight);
-    scene_->setSceneRect(0, 0, columns * kCellWidth, rows * kCellHeight);
+    const int left = qMin(0, qFloor(buttons.left() / kCellWidth));
+    const int top = qMin(0, qFloor(buttons.top() / kCellHeight));
+    const int right = qCeil(buttons.right() / kCellWidth);
+    const int bottom = qCeil(buttons.bottom() / kCellHeight);
+    scene_->setSceneRect(left * kCellWidth, top * kCellHeight, (right - left) * kCellWidth,
+                         (bottom - top) * kCellHeight);
 }

@@ -23,7 +23,7 @@ public:
 
     explicit QControlGridButtons(MakeButton makeButton, QWidget* parent = nullptr);
 
-    // Adds the scene's button; in the given cell when the scene has no place of its own.
+    // Adds the scene's button; in the given cell, or the next free one, when the scene has no place of its own.
     void addSceneButton(CORVScene* scene, int cell);
     void clearButtons();
     // The buttons' next animation step.
@@ -36,6 +36,7 @@ protected:
     void resizeEvent(QResizeEvent* event) override;
 
 private:
+    QPointF freeCellFrom(int cell) const;
     void updateSceneRect();
 
     MakeButton makeButton_;

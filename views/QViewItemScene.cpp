@@ -1,0 +1,332 @@
+#include "views/QViewItemScene.h"
+
+#include "Core/CORVShow.h"
+#include "Core/QORVTimerLocker.h"
+#include "app/Dialogs.h"
+#include "app/MainWindowInterface.h"
+#include "app/ORV.h"
+#include "app/QORVStyle.h"
+#include "app/UserOptions.h"
+#include "support/QtTralex.h"
+#include "widgets/QControlGridButtons.h"
+
+#include <QActionGroup>
+#include <QCursor>
+#include <QGraphicsScene>
+#include <QGraphicsSceneContextMenuEvent>
+#include <QMenu>
+#include <QPainter>
+#include <QPropertyAnimation>
+#include <QStyleOptionGraphicsItem>
+
+#include <algorithm>
+
+namespace {
+
+constexpr QSize kCell(QControlGridButtons::kCellWidth, QControlGridButtons::kCellHeight);
+constexpr int kMargin = 5;
+// Around the button's position, which is the centre of its cell.
+constexpr QRect kFace(kMargin - kCell.width() / 2, kMargin - kCell.height() / 2, kCell.width() - 2 * kMargin,
+                      kCell.height() - 2 * kMargin);
+
+// On the face.
+constexpr int kTextLeft = 40;
+constexpr QRect kLoopBox(5, 5, 32, 32);
+constexpr QRect kNameBox(kTextLeft, 5, kFace.width() - kTextLeft, 32);
+constexpr QRect kTriggerBox(kTextLeft, 28, kFace.width() - kTextLeft, 16);
+constexpr QRect kProgressBar(10, 47, 130, 4);
+
+constexpr int kColors = 8;
+constexpr int kColorIconSize = 20;
+
+constexpr double kPressedScale = 0.95;
+constexpr int kPressTime = 110;
+constexpr int kReleaseTime = 90;
+
+// A scene stores the place of its button as the corner between its cell and the next ones, so that (0, 0) is none.
+QPointF centreOfPlace(const QPoint& place)
+{
+    return {place.x() - kCell.width() / 2.0, place.y() - kCell.height() / 2.0};
+}
+
+QPoint placeAround(const QPointF& point)
+{
+    const int column = std::max(0, static_cast<int>(point.x()) / kCell.width());
+    const int row = std::max(0, static_cast<int>(point.y()) / kCell.height());
+    return {(column + 1) * kCell.width(), (row + 1) * kCell.height()};
+}
+
+const QBrush& progressBrush()
+{
+    static const QBrush brush = [] {
+        QLinearGradient gradient(0, 0, 0, 1);
+        gradient.setCoordinateMode(QGradient::ObjectBoundingMode);
+        gradient.setColorAt(0, QColor(255, 255, 255, 255));
+        gradient.setColorAt(1, QColor(255, 255, 255, 50));
+        return QBrush(gradient);
+    }();
+    return brush;
+}
+
+// The width that shows how much of the scene's present pass is played: all of it at the end of a pass.
+int progressWidth(const CORVScene& scene)
+{
+    const qint64 total = scene.GetTotalTicks();
+    const qint64 played = scene.GetCurrentTicks();
+    if (total == 0 || played == 0) return 0;
+    const qint64 inPass = played % total;
+    return inPass == 0 ? kProgressBar.width() : static_cast<int>(inPass * kProgressBar.width() / total);
+}
+
+} // namespace
+
+QViewItemScene::QViewItemScene(CORVScene* scene) : QRemoteItem(this), scene_(scene)
+{
+    setCursor(Qt::PointingHandCursor);
+    setFlags(ItemIsSelectable | ItemIsMovable | ItemSendsGeometryChanges);
+    setAcceptHoverEvents(true);
+    setPos(centreOfPlace(scene->GetPosition()));
+    setToolTip(scene->GetName().toHtmlEscaped());
+    buildPixmap();
+    connectRemoteMessages();
+}
+
+// --- Painting ---
+
+QRectF QViewItemScene::boundingRect() const
+{
+    return kFace;
+}
+
+// What doesn't change while the button stands; every refresh of the view makes new ones.
+void QViewItemScene::buildPixmap()
+{
+    face_ = QPixmap(kFace.size() * qApp->devicePixelRatio());
+    face_.setDevicePixelRatio(qApp->devicePixelRatio());
+    face_.fill(Qt::transparent);
+    QPainter painter(&face_);
+    painter.drawPixmap(QRect(QPoint(), kFace.size()), QPixmap(":/Resources/buttonBack.png"));
+    painter.drawPixmap(kLoopBox, QPixmap(scene_->GetParamBit0() ? ":/Resources/loopNext.png" : ":/Resources/loop.png"));
+
+    QFont font = painter.font();
+    font.setPixelSize(11);
+    painter.setFont(font);
+    painter.setPen(Qt::white);
+    if (scene_->GetNbLoop() != 0) painter.drawText(kLoopBox, Qt::AlignCenter, QString::number(scene_->GetNbLoop()));
+    painter.drawText(kNameBox, Qt::AlignLeft | Qt::AlignVCenter,
+                     painter.fontMetrics().elidedText(scene_->GetName(), Qt::ElideRight, kNameBox.width()));
+}
+
+void QViewItemScene::paint(QPainter* painter, const QStyleOptionGraphicsItem* option, QWidget*)
+{
+    const bool isUnderMouse = option->state & QStyle::State_MouseOver;
+    const bool isCurrent = option->state & QStyle::State_Selected;
+    QColor color = QORVStyle::getPaletteColor(scene_->GetColor());
+    if (!(option->state & QStyle::State_Enabled))
+        color.setAlpha(10);
+    else if (!isCurrent && !isUnderMouse)
+        color.setAlpha(40);
+
+    painter->setPen(Qt::NoPen);
+    painter->fillRect(kFace, QColor(50, 50, 50, 50));
+    painter->fillRect(kFace, color);
+    painter->drawPixmap(kFace.topLeft(), face_);
+    painter->fillRect(QRect(kFace.topLeft() + kProgressBar.topLeft(), QSize(progressWidth_, kProgressBar.height())),
+                      progressBrush());
+    painter->setPen(Qt::lightGray);
+    painter->drawText(kTriggerBox.translated(kFace.topLeft()), Qt::AlignLeft | Qt::AlignVCenter, triggerText());
+    if (isUnderMouse && !isCurrent) {
+        painter->setPen(Qt::gray);
+        painter->setBrush(Qt::NoBrush);
+        painter->drawRect(kFace.adjusted(0, 0, -1, -1));
+    }
+}
+
+QString QViewItemScene::triggerText() const
+{
+    const QString text = QStringLiteral("%1: %2");
+    const QString key = scene_->GetKeyShortcutText();
+    const int port = scene_->GetPort();
+    if (UserOptions::current().TriggerDisplay == UserOptions::Keys && !key.isEmpty())
+        return text.arg(QtTralex::tr("Keys"), key);
+    if (UserOptions::current().TriggerDisplay == UserOptions::Port && port != 0)
+        return text.arg(QtTralex::tr("Port address"), QString::number(port));
+    return {};
+}
+
+void QViewItemScene::advance(int phase)
+{
+    if (phase == 0) return;
+    const bool isCurrent = theApp()->currentShow()->GetCurrentScene() == scene_;
+    if (isCurrent != isSelected()) {
+        setSelected(isCurrent);
+        if (!scene_->GetRemoteShortcut().isNull()) {
+            // The app's button lights up with this one.
+            CControlMessage feedback = scene_->GetRemoteShortcut();
+            feedback.value = isCurrent;
+            theApp()->sendRemoteValue(feedback);
+        }
+    }
+    const int width = isCurrent ? progressWidth(*scene_) : 0;
+    if (width == progressWidth_) return;
+    progressWidth_ = width;
+    update();
+}
+
+// --- Making the scene current ---
+
+void QViewItemScene::makeCurrent()
+{
+    const QORVTimerLocker locker("QViewItemScene::makeCurrent ");
+    theApp()->currentShow()->SetCurrentScene(scene_);
+    // All buttons show it at once, not with the next tick.
+    scene()->advance();
+}
+
+void QViewItemScene::mousePressEvent(QGraphicsSceneMouseEvent* event)
+{
+    if (event->button() != Qt::LeftButton) {
+        QGraphicsObject::mousePressEvent(event);
+        return;
+    }
+    animateScale(1, kPressedScale, kPressTime);
+    event->accept();
+    makeCurrent();
+}
+
+void QViewItemScene::mouseReleaseEvent(QGraphicsSceneMouseEvent* event)
+{
+    if (event->button() == Qt::LeftButton) animateScale(kPressedScale, 1, kReleaseTime);
+    QGraphicsObject::mouseReleaseEvent(event);
+}
+
+void QViewItemScene::animateScale(double from, double to, int milliseconds)
+{
+    auto* animation = new QPropertyAnimation(this, "scale", this);
+    animation->setStartValue(from);
+    animation->setEndValue(to);
+    animation->setDuration(milliseconds);
+    animation->setEasingCurve(QEasingCurve::InOutQuad);
+    animation->start(QAbstractAnimation::DeleteWhenStopped);
+}
+
+// --- The place on the grid ---
+
+QVariant QViewItemScene::itemChange(GraphicsItemChange change, const QVariant& value)
+{
+    if (change == ItemPositionChange && scene()) return takeCell(value.toPointF());
+    return QGraphicsObject::itemChange(change, value);
+}
+
+QPointF QViewItemScene::takeCell(const QPointF& point)
+{
+    const QPoint place = placeAround(point);
+    const QPointF centre = centreOfPlace(place);
+    if (centre == pos()) return centre;
+    const QList<QGraphicsItem*> buttons = scene()->items();
+    const auto isThere = [&](const QGraphicsItem* button) { return button->pos() == centre; };
+    if (std::any_of(buttons.begin(), buttons.end(), isThere)) return pos();
+
+    const QORVTimerLocker locker("QViewItemScene::takeCell ");
+    scene_->SetPosition(place);
+    markShowModified();
+    return centre;
+}
+
+// --- The menu ---
+
+void QViewItemScene::contextMenuEvent(QGraphicsSceneContextMenuEvent* event)
+{
+    QMenu menu;
+    QMenu* colors = menu.addMenu(QtTralex::tr("Colors"));
+    auto* colorGroup = new QActionGroup(&menu);
+    for (int i = 0; i < kColors; ++i) {
+        QPixmap icon(kColorIconSize, kColorIconSize);
+        icon.fill(QORVStyle::getPaletteColor(i));
+        colorGroup->addAction(colors->addAction(icon, QString("%1 %2").arg(QtTralex::tr("Color")).arg(i + 1)));
+    }
+    connect(colorGroup, &QActionGroup::triggered, this, &QViewItemScene::OnMenuColors);
+
+    updateActionGroup(scene_->GetKeyShortcut(), scene_->GetMidiShortcut(), scene_->GetRemoteShortcut());
+    connect(actionGroup(), &QActionGroup::triggered, this, &QViewItemScene::OnMenuRemote, Qt::UniqueConnection);
+    menu.addSeparator();
+    menu.addActions(actionGroup()->actions());
+    Dialogs::exec(menu, event->screenPos());
+}
+
+void QViewItemScene::OnMenuColors(QAction* action)
+{
+    const QORVTimerLocker locker("QViewItemScene::OnMenuColors ");
+    scene_->SetColor(action->actionGroup()->actions().indexOf(action));
+    markShowModified();
+    update();
+}
+
+void QViewItemScene::OnMenuRemote(QAction* action)
+{
+    const QORVTimerLocker locker("QViewItemScene::OnMenuRemote ");
+    switch (actionGroup()->actions().indexOf(action)) {
+    case ClearKeyboard:
+        scene_->SetKeyShortcut({});
+        break;
+    case ClearMidi:
+        scene_->SetMidiShortcut({});
+        break;
+    case ClearRemote:
+        scene_->SetRemoteShortcut({});
+        break;
+    default:
+        startLearning();
+        return;
+    }
+    markShowModified();
+    update();
+}
+
+// --- Learned commands ---
+
+void QViewItemScene::OnMessageReceived(CControlMessage message)
+{
+    if (theApp()->getCurrentTab() != LiveTab) return;
+    if (isLearning()) {
+        stopLearning();
+        if (!message.isNull()) learn(message);
+    } else if (isCalledBy(message)) {
+        makeCurrent();
+    }
+}
+
+void QViewItemScene::learn(const CControlMessage& message)
+{
+    const QORVTimerLocker locker("QViewItemScene::learn ");
+    switch (message.getSource()) {
+    case CControlMessage::Keyboard:
+        scene_->SetKeyShortcut(message);
+        break;
+    case CControlMessage::Midi:
+        scene_->SetMidiShortcut(message);
+        break;
+    case CControlMessage::Remote:
+        scene_->SetRemoteShortcut(message);
+        break;
+    default:
+        return;
+    }
+    markShowModified();
+    update();
+}
+
+bool QViewItemScene::isCalledBy(const CControlMessage& message) const
+{
+    // The app tells of a button's release as well.
+    const bool isPressed = message.getType() == CControlMessage::Button && message.getEvent() == CControlMessage::Down;
+    const bool isPort = message.getSource() == CControlMessage::InterfaceInput && !message.isNull();
+    return (isCommand(scene_->GetRemoteShortcut(), message) && isPressed) ||
+           isCommand(scene_->GetMidiShortcut(), message) || isCommand(scene_->GetKeyShortcut(), message) ||
+           (isPort && message.getKey() == scene_->GetPort());
+}
+
+void QViewItemScene::OnCancelLearningMessage()
+{
+    stopLearning();
+}
