@@ -34,7 +34,7 @@ const char kSpot[] = R"(<?xml version="1.0" encoding="UTF-16"?>
     <ZFLPRESET ZFLPRESETTYPE="7" ZFLPRESETNAME="Dots" ZFLPRESETDMXEND="9" ZFLPRESETCOLOR="255" ZFLPRESETROTARY="1"
                ZFLPRESETSELFROTARY="1" ZFLPRESETPARAMMAX="20" ZFLPRESETTARGET="3" TAPDKSHORTCUT="33554439"/>
     <ZFLPRESET ZFLPRESETTYPE="7" ZFLPRESETNAME="Star" ZFLPRESETDMXSTART="10" ZFLPRESETDMXEND="255"
-               ZFLPRESETROTARY="1" ZFLPRESETSELFROTARY="1"/>
+               ZFLPRESETROTARY="1" ZFLPRESETSELFROTARY="1" TAPDKSHORTCUT="11536128"/>
    </ZFLPRESETS>
    <ZFLPRESETS2>
     <ZFLPRESET ZFLPRESETTYPE="8" ZFLPRESETNAME="Turn" ZFLPRESETDMXEND="255" ZFLPRESETTARGET="3"/>
@@ -171,6 +171,8 @@ TEST_F(CZFLFixtureTest, KeepsEverythingInTheCopyOfAShow)
     const CZFLChannel* gobo = copy.GetChannel(3);
     EXPECT_EQ(gobo->GetPresetByValue(10, 128)->name, "Turn");
     EXPECT_EQ(gobo->GetPreset(0)->shortcut.getKey(), 33554439);
+    EXPECT_EQ(gobo->GetPreset(0)->shortcut.getSource(), CControlMessage::Remote);
+    EXPECT_EQ(gobo->GetPreset(1)->shortcut.getSource(), CControlMessage::Midi);
     EXPECT_EQ(gobo->GetPreset(0)->target, 3);
     EXPECT_EQ(gobo->GetPreset(1)->target, -1);
     EXPECT_EQ(copy.GetChannel(4)->GetNbPreset(), 2);
