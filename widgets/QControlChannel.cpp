@@ -45,6 +45,7 @@ constexpr int kLowestTrack = 129;
 // Clicks this near to an end of the groove move the level by one.
 constexpr int kFineStepZone = 5;
 constexpr int kScaleMarks = 18;
+constexpr int kNameFontSize = 9;
 
 const QColor kBoxOutline(81, 81, 81);
 const QColor kText(147, 147, 147);
@@ -114,7 +115,6 @@ QControlChannel::QControlChannel(QWidget* parent)
 void QControlChannel::setChannel(CPatchChannel* channel)
 {
     closeEditor();
-    if (picker_) picker_->close();
     finishChange();
     selected_ = false;
 
@@ -283,6 +283,8 @@ void QControlChannel::changeValue(int level)
 
 void QControlChannel::finishChange()
 {
+    // A picker tells of its end itself.
+    if (picker_) picker_->close();
     if (!settleTimer_.isActive() && !dragging_) return;
     dragging_ = false;
     OnValueChanged();
@@ -304,7 +306,7 @@ void QControlChannel::mousePressEvent(QMouseEvent* event)
         cycleMergeMode();
         return;
     }
-    if (isBlocked()) {
+    if (!channel_ || isBlocked()) {
         event->ignore();
         return;
     }
@@ -333,7 +335,7 @@ void QControlChannel::dragTo(int y)
     requestValue(wanted);
 
     // The app's element moves along.
-    if (channel_ && !channel_->remoteShortcut.isNull()) {
+    if (!channel_->remoteShortcut.isNull()) {
         channel_->remoteShortcut.value = wanted;
         if (ORV* app = theApp()) app->sendRemoteValue(channel_->remoteShortcut);
     }
@@ -692,12 +694,15 @@ void QControlChannel::drawBackground()
     painter.drawRect(kNameArea);
 
     painter.setPen(kText);
+    QFont small = painter.font();
+    small.setPixelSize(kNameFontSize);
+    painter.setFont(small);
     const QFontMetrics metrics(painter.font());
     const QRect lines = kNameArea.translated(2, 0);
     const auto drawName = [&](const QString& name, int top) {
         const QRect line(lines.left(), top, lines.width(), kNameArea.height() / 4);
         painter.drawText(line, Qt::AlignLeft | Qt::AlignVCenter,
-                         metrics.elidedText(name, Qt::ElideRight, kNameArea.width()));
+                         metrics.elidedText(name, Qt::ElideRight, kNameArea.width() - 1));
     };
     drawName(fixtureName_, lines.top());
     drawName(channelName_, lines.top() + kNameArea.height() / 4);
