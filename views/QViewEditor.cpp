@@ -1,29 +1,180 @@
 #include "views/QViewEditor.h"
 
+#include "Core/AddSceneCommand.h"
+#include "Core/AddStepCommand.h"
 #include "Core/CORVShow.h"
+#include "Core/ChangePositionSceneCommand.h"
+#include "Core/ChangeSceneCommand.h"
+#include "Core/ChangeStepCommand.h"
+#include "Core/DeleteSceneCommand.h"
+#include "Core/DeleteStepCommand.h"
+#include "Core/PasteStepCommand.h"
+#include "Core/QORVTimerLocker.h"
+#include "app/Dialogs.h"
 #include "app/ORV.h"
 #include "support/QtTralex.h"
+#include "views/QDialogStepSettings.h"
+#include "views/QDialogTriggerSettings.h"
+#include "views/QSceneItemModel.h"
+#include "views/QStepItemModel.h"
+#include "views/QViewEditorList.h"
 
 #include <QGridLayout>
+#include <QGroupBox>
 #include <QLabel>
+#include <QScopedValueRollback>
+#include <QToolBar>
+#include <QUndoStack>
 
-QViewEditor::QViewEditor(QWidget* parent) : QFrame(parent), status_(new QLabel("00:00:000"))
+namespace {
+
+constexpr int kNarrowColumn = 30;
+constexpr int kTimeColumn = 150;
+
+CORVShow* currentShow()
+{
+    return theApp()->currentShow();
+}
+
+void push(QUndoCommand* command)
+{
+    theApp()->undoStack()->push(command);
+}
+
+// Only whole ticks can be played.
+ORVTime wholeTicks(const QTime& time)
+{
+    return ORVTime(ORVTime(time).toTicks());
+}
+
+// The name without the prefix that an earlier copying gave it: "Copy of " or "Copy (2) of ".
+QString originalName(const QString& name)
+{
+    const QString numberEnd = ") " + QtTralex::tr("of");
+    if (name.startsWith(QtTralex::tr("Copy")) && name.contains(numberEnd))
+        return name.mid(name.indexOf(numberEnd) + numberEnd.size() + 1);
+    const QString prefix = QtTralex::tr("Copy of") + ' ';
+    return name.startsWith(prefix) ? name.mid(prefix.size()) : name;
+}
+
+QString nameOfCopy(const QString& name)
+{
+    const QString original = originalName(name);
+    QString copy = QtTralex::tr("Copy of") + ' ' + original;
+    for (int number = 2; currentShow()->GetSceneIndex(copy) >= 0; ++number)
+        copy = QString("%1 (%2) %3 ").arg(QtTralex::tr("Copy"), QString::number(number), QtTralex::tr("of")) + original;
+    return copy;
+}
+
+} // namespace
+
+// --- Construction ---
+
+QViewEditor::QViewEditor(QWidget* parent)
+    : QFrame(parent), sceneModel_(new QSceneItemModel(this)), stepModel_(new QStepItemModel(this)),
+      sceneList_(new QViewEditorList(sceneModel_, QTreeView::SingleSelection)),
+      stepList_(new QViewEditorList(stepModel_, QTreeView::ExtendedSelection)), status_(new QLabel("00:00:000"))
 {
     setObjectName("mainView");
     setMinimumHeight(10);
+    status_->setObjectName("labelTime");
+
+    static const Tool kSceneTools[] = {{"Add scene", ":/add.png", &QViewEditor::OnSceneAdd},
+                                       {"Delete current scene", ":/delete.png", &QViewEditor::OnSceneDelete},
+                                       {"Duplicate current scene", ":/copy.png", &QViewEditor::OnSceneCopy},
+                                       {"Set Trigger", ":/settings.png", &QViewEditor::OnSceneSetTrigger},
+                                       {"Move up", ":/up.png", &QViewEditor::OnSceneMoveUp},
+                                       {"Move down", ":/down.png", &QViewEditor::OnSceneMoveDown},
+                                       {"Play current scene", ":/play.png", &QViewEditor::OnScenePlay}};
+    // Nothing can be recorded yet.
+    static const Tool kStepTools[] = {{"Add", ":/addStep.png", &QViewEditor::OnStepAdd},
+                                      {"Delete", ":/delete.png", &QViewEditor::OnStepDelete},
+                                      {"Copy", ":/copyStep.png", &QViewEditor::OnStepCopy},
+                                      {"Paste", ":/pasteStep.png", &QViewEditor::OnStepPaste},
+                                      {"Settings", ":/settings.png", &QViewEditor::OnStepSettings},
+                                      {"Record", "://Resources/Icon/record.png", nullptr}};
+    auto* sceneBar = new QToolBar;
+    auto* stepBar = new QToolBar;
+    sceneActions_ = addTools(sceneBar, kSceneTools);
+    stepActions_ = addTools(stepBar, kStepTools);
+    stepBar->addSeparator();
+    stepBar->addWidget(status_);
+
+    sceneList_->setColumnWidth(QSceneItemModel::Enabled, kNarrowColumn);
+    sceneList_->setColumnWidth(QSceneItemModel::FirstFade, kNarrowColumn);
+    sceneList_->setItemDelegateForColumn(QSceneItemModel::Name, new LineEditDelegate(this));
+    sceneList_->setItemDelegateForColumn(QSceneItemModel::Loops, new ComboLoopsDelegate(this));
+    sceneList_->setItemDelegateForColumn(QSceneItemModel::Next, new ComboNextSceneDelegate(this));
+    stepList_->setColumnWidth(QStepItemModel::Number, kNarrowColumn);
+    stepList_->setColumnWidth(QStepItemModel::FadeTime, kTimeColumn);
+    stepList_->setColumnWidth(QStepItemModel::HoldTime, kTimeColumn);
+    auto* timeDelegate = new QORVTimeDelegate(this);
+    stepList_->setItemDelegateForColumn(QStepItemModel::FadeTime, timeDelegate);
+    stepList_->setItemDelegateForColumn(QStepItemModel::HoldTime, timeDelegate);
+    stepList_->setItemDelegateForColumn(QStepItemModel::Dimmer, new ProgressDelegate(this));
+
     auto* title = new QLabel(QtTralex::tr("Create your scenes..."));
     title->setObjectName("labelTitle");
-    status_->setObjectName("labelTime");
+    auto* groups = new QHBoxLayout;
+    const auto addGroup = [groups](const char* name, int stretch, QToolBar* bar, QViewEditorList* list) {
+        auto* group = new QGroupBox(QtTralex::tr(name));
+        auto* layout = new QVBoxLayout(group);
+        layout->setSpacing(0);
+        layout->addWidget(bar);
+        layout->addWidget(list);
+        groups->addWidget(group, stretch);
+    };
+    addGroup("Scenes", 3, sceneBar, sceneList_);
+    addGroup("Steps", 2, stepBar, stepList_);
     auto* layout = new QGridLayout(this);
     layout->addWidget(title, 0, 0);
-    layout->addWidget(status_, 1, 0);
+    layout->addLayout(groups, 1, 0);
+    layout->setRowStretch(1, 1);
+
+    connect(sceneList_->selectionModel(), &QItemSelectionModel::currentRowChanged, this,
+            &QViewEditor::OnCurrentSceneChanged);
+    connect(sceneModel_, &QStandardItemModel::itemChanged, this, &QViewEditor::OnSceneItemChanged);
+    connect(stepList_->selectionModel(), &QItemSelectionModel::selectionChanged, this,
+            &QViewEditor::OnCurrentStepChanged);
+    connect(stepModel_, &QStandardItemModel::itemChanged, this, &QViewEditor::OnStepItemChanged);
+    connect(theApp(), &ORV::showAboutToChange, this, &QViewEditor::releaseShow);
+    updateActions();
 }
+
+QViewEditor::~QViewEditor() = default;
+
+template <size_t N>
+QList<QAction*> QViewEditor::addTools(QToolBar* bar, const Tool (&tools)[N])
+{
+    QList<QAction*> actions;
+    for (const Tool& tool : tools) {
+        QAction* action = bar->addAction(QIcon(tool.icon), QtTralex::tr(tool.text));
+        actions.append(action);
+        if (!tool.handler) continue;
+        connect(action, &QAction::triggered, this, [this, handler = tool.handler] {
+            // A tool bar doesn't take the focus from an open editor.
+            sceneList_->finishEditing();
+            stepList_->finishEditing();
+            QCoreApplication::sendPostedEvents(this, QEvent::MetaCall);
+            (this->*handler)();
+        });
+    }
+    return actions;
+}
+
+// --- Refreshing ---
 
 void QViewEditor::updateSceneList()
 {
-    const CORVShow* show = theApp()->currentShow();
-    const CORVScene* scene = show ? show->GetCurrentScene() : nullptr;
-    if (scene) status_->setText(scene->GetTotalTime().toString());
+    const QORVTimerLocker locker("QViewEditor::updateSceneList ");
+    sceneList_->clearRows();
+    if (const CORVShow* show = currentShow()) {
+        const QList<CORVScene*> scenes = show->GetScenes();
+        for (int i = 0; i < scenes.size(); ++i)
+            sceneModel_->addSceneRow(*scenes[i], i);
+        if (show->GetCurrentScene()) sceneList_->selectRow(scenes.indexOf(show->GetCurrentScene()));
+    }
+    updateActions();
 }
 
 void QViewEditor::OnUpdate()
@@ -33,7 +184,278 @@ void QViewEditor::OnUpdate()
 
 void QViewEditor::updateView()
 {
-    const CORVShow* show = theApp()->currentShow();
-    if (isVisible() && show && show->IsPlaying() && show->GetCurrentScene())
+    const CORVShow* show = currentShow();
+    if (show && show->IsPlaying() && isVisible() && show->GetCurrentScene())
         status_->setText(show->GetCurrentScene()->GetStatusText());
+}
+
+void QViewEditor::updateActions()
+{
+    const CORVShow* show = currentShow();
+    const CORVScene* scene = show ? show->GetCurrentScene() : nullptr;
+    const bool isPlaying = show && show->IsPlaying();
+    sceneList_->setEnabled(!isPlaying);
+    stepList_->setEnabled(!isPlaying);
+
+    for (QAction* action : qAsConst(sceneActions_))
+        action->setEnabled(scene && !isPlaying);
+    sceneActions_[AddScene]->setEnabled(show && !isPlaying);
+    sceneActions_[DeleteScene]->setEnabled(scene && !isPlaying && show->GetNumberofScene() > 1);
+    sceneActions_[PlayScene]->setEnabled(scene);
+    sceneActions_[PlayScene]->setIcon(QIcon(isPlaying ? ":/stop.png" : ":/play.png"));
+    sceneActions_[PlayScene]->setText(isPlaying ? "Stop scene" : "Play scene");
+
+    for (QAction* action : qAsConst(stepActions_))
+        action->setEnabled(scene && !isPlaying);
+    // A scene keeps at least one step.
+    if (scene && show->GetSelectedSteps().size() >= scene->GetNumberofStep())
+        stepActions_[DeleteStep]->setEnabled(false);
+    if (clipboard_.empty()) stepActions_[PasteStep]->setEnabled(false);
+    stepActions_[RecordStep]->setEnabled(false);
+}
+
+void QViewEditor::showTotals()
+{
+    const CORVScene* scene = currentShow()->GetCurrentScene();
+    status_->setText(QString("%1: %2 - %3: %4")
+                         .arg(QtTralex::tr("Number of steps"), QString::number(scene->GetNumberofStep()),
+                              QtTralex::tr("Total time"), scene->GetTotalTime().toString()));
+}
+
+void QViewEditor::releaseShow()
+{
+    QCoreApplication::removePostedEvents(this, QEvent::MetaCall);
+    const QScopedValueRollback filling(fillingSteps_, true);
+    sceneList_->clearRows();
+    stepList_->clearRows();
+    clipboard_.clear();
+    updateActions();
+}
+
+void QViewEditor::applyLater(const std::function<void()>& edit)
+{
+    QMetaObject::invokeMethod(this, edit, Qt::QueuedConnection);
+}
+
+// --- Scenes ---
+
+CORVScene* QViewEditor::selectedScene() const
+{
+    const CORVShow* show = currentShow();
+    return show ? show->GetScene(sceneList_->currentRow()) : nullptr;
+}
+
+void QViewEditor::OnCurrentSceneChanged()
+{
+    CORVScene* scene = selectedScene();
+    if (!scene) return;
+    const QORVTimerLocker locker("QViewEditor::OnCurrentSceneChanged ");
+    currentShow()->SetCurrentScene(scene);
+    {
+        const QScopedValueRollback filling(fillingSteps_, true);
+        stepList_->clearRows();
+        for (int i = 0; i < scene->GetNumberofStep(); ++i)
+            stepModel_->addStepRow(*scene->GetStep(i), i);
+    }
+    stepList_->selectRow(scene->GetStepIndex(scene->GetCurrentStep()));
+    showTotals();
+}
+
+void QViewEditor::OnSceneAdd()
+{
+    auto scene = std::make_unique<CORVScene>();
+    scene->InsertStep(false);
+    push(new AddSceneCommand(std::move(scene), sceneList_->currentRow() + 1));
+}
+
+void QViewEditor::OnSceneDelete()
+{
+    CORVScene* scene = selectedScene();
+    if (!scene) return;
+    push(new DeleteSceneCommand(scene, sceneList_->currentRow()));
+
+    CORVScene* first = currentShow()->GetScene(0);
+    if (currentShow()->GetNumberofScene() > 1 || first->IsEnable()) return;
+    // The only scene is always enabled.
+    first->SetEnable(true);
+    updateSceneList();
+}
+
+void QViewEditor::OnSceneCopy()
+{
+    const CORVScene* scene = selectedScene();
+    if (!scene) return;
+    auto copy = std::make_unique<CORVScene>();
+    copy->Copy(*scene);
+    copy->SetName(nameOfCopy(scene->GetName()));
+    push(new AddSceneCommand(std::move(copy), currentShow()->GetNumberofScene()));
+}
+
+void QViewEditor::OnSceneSetTrigger()
+{
+    const CORVScene* scene = selectedScene();
+    if (!scene) return;
+    QDialogTriggerSettings dialog(*scene, this);
+    if (Dialogs::exec(dialog) == QDialog::Accepted)
+        push(new ChangeSceneCommand(sceneList_->currentRow(), dialog.parameters()));
+}
+
+void QViewEditor::moveScene(int distance)
+{
+    const int from = sceneList_->currentRow();
+    const int to = from + distance;
+    if (selectedScene() && currentShow()->GetScene(to)) push(new ChangePositionSceneCommand(from, to));
+}
+
+void QViewEditor::OnSceneMoveUp()
+{
+    moveScene(-1);
+}
+
+void QViewEditor::OnSceneMoveDown()
+{
+    moveScene(1);
+}
+
+void QViewEditor::OnScenePlay()
+{
+    CORVShow* show = currentShow();
+    const QORVTimerLocker locker("QViewEditor::OnScenePlay ");
+    if (show->IsPlaying()) {
+        show->Stop();
+        showTotals();
+        const CORVScene* scene = show->GetCurrentScene();
+        stepList_->selectRow(scene->GetStepIndex(scene->GetCurrentStep()));
+    } else {
+        show->Play();
+    }
+    updateActions();
+}
+
+void QViewEditor::OnSceneItemChanged(QStandardItem* item)
+{
+    const CORVShow* show = currentShow();
+    CORVScene* scene = show->GetScene(item->row());
+    CORVSceneParam parameters;
+    scene->GetParameters(parameters);
+    const bool isChecked = item->checkState() == Qt::Checked;
+    const int number = item->data(QSceneItemModel::NumberRole).toInt();
+    switch (item->column()) {
+    case QSceneItemModel::Enabled:
+        // One scene at least can be played.
+        parameters.enabled = isChecked || show->GetNumberofScene(true) < 2;
+        break;
+    case QSceneItemModel::Name:
+        parameters.name = item->text();
+        break;
+    case QSceneItemModel::Loops:
+        parameters.nbLoop = number;
+        break;
+    case QSceneItemModel::Next:
+        parameters.nextScene = number == 0 ? QString() : show->GetScene(number - 1)->GetName();
+        break;
+    case QSceneItemModel::FirstFade:
+        parameters.firstFade = isChecked;
+        break;
+    }
+    applyLater(
+        [scene, parameters] { push(new ChangeSceneCommand(currentShow()->GetScenes().indexOf(scene), parameters)); });
+}
+
+// --- Steps ---
+
+QList<CORVStep*> QViewEditor::selectedSteps() const
+{
+    const CORVScene* scene = currentShow()->GetCurrentScene();
+    QList<CORVStep*> steps;
+    for (const QModelIndex& row : stepList_->selectedRows())
+        steps.append(scene->GetStep(row.row()));
+    return steps;
+}
+
+void QViewEditor::OnCurrentStepChanged()
+{
+    CORVShow* show = currentShow();
+    if (fillingSteps_ || !show || show->IsPlaying() || stepModel_->rowCount() == 0) return;
+    const QList<CORVStep*> steps = selectedSteps();
+    if (steps.isEmpty()) {
+        // What the faders change always goes into some step.
+        stepList_->selectRow(0);
+        return;
+    }
+    const QORVTimerLocker locker("QViewEditor::OnCurrentStepChanged ");
+    show->SelectStep(nullptr, false);
+    for (CORVStep* step : steps)
+        show->SelectStep(step, true);
+    updateActions();
+}
+
+void QViewEditor::OnStepAdd()
+{
+    const int row = stepList_->currentRow();
+    push(new AddStepCommand(currentShow()->GetCurrentScene(), row + 1, 1));
+    stepList_->selectRow(row + 1);
+}
+
+void QViewEditor::OnStepDelete()
+{
+    const int row = stepList_->currentRow();
+    push(new DeleteStepCommand(currentShow()->GetCurrentScene(), selectedSteps()));
+    stepList_->selectRow(qMax(0, row - 1));
+}
+
+void QViewEditor::OnStepCopy()
+{
+    clipboard_.clear();
+    for (const CORVStep* step : selectedSteps())
+        clipboard_.push_back(std::make_unique<CORVStep>(*step));
+    updateActions();
+}
+
+void QViewEditor::OnStepPaste()
+{
+    const int row = stepList_->currentRow();
+    push(new PasteStepCommand(currentShow()->GetCurrentScene(), clipboard_, row));
+    stepList_->selectRow(row + 1);
+}
+
+void QViewEditor::OnStepSettings()
+{
+    const QList<CORVStep*> steps = currentShow()->GetSelectedSteps();
+    if (steps.isEmpty()) return;
+    QDialogStepSettings dialog(*steps.last(), this);
+    if (Dialogs::exec(dialog) != QDialog::Accepted) return;
+    QList<CORVStepParam> parameters;
+    for (const CORVStep* step : steps)
+        parameters.append({wholeTicks(dialog.fadeTime()), wholeTicks(dialog.waitTime()), step->GetDimmer()});
+    push(new ChangeStepCommand(steps, parameters));
+}
+
+void QViewEditor::OnStepItemChanged(QStandardItem* item)
+{
+    const CORVScene* scene = currentShow()->GetCurrentScene();
+    CORVStep* edited = scene->GetStep(item->row());
+    QList<CORVStep*> steps = selectedSteps();
+    // The user may have selected others already when an editor that was left open gives its entry.
+    if (!steps.contains(edited)) steps = {edited};
+
+    const QVariant value = item->data(Qt::EditRole);
+    QList<CORVStepParam> parameters;
+    for (const CORVStep* step : qAsConst(steps)) {
+        CORVStepParam changed;
+        step->GetParameters(changed);
+        switch (item->column()) {
+        case QStepItemModel::FadeTime:
+            changed.fadeTime = wholeTicks(value.toTime());
+            break;
+        case QStepItemModel::HoldTime:
+            changed.waitTime = wholeTicks(value.toTime());
+            break;
+        case QStepItemModel::Dimmer:
+            changed.dimmer = value.toInt();
+            break;
+        }
+        parameters.append(changed);
+    }
+    applyLater([steps, parameters] { push(new ChangeStepCommand(steps, parameters)); });
 }

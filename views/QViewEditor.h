@@ -1,10 +1,22 @@
-// The Editor tab: the scenes of the show beside the steps of the current scene. Built by the main window before any
-// show exists; GUI thread.
+// The Editor tab: the scenes of the show beside the steps of the current scene. Every edit is an undo command, and
+// every command makes the view fill both lists anew. Built by the main window before any show exists; GUI thread.
 #pragma once
+
+#include "Core/CORVStep.h"
 
 #include <QFrame>
 
+#include <functional>
+
+class CORVScene;
+class CORVShow;
+class QAction;
 class QLabel;
+class QSceneItemModel;
+class QStandardItem;
+class QStepItemModel;
+class QToolBar;
+class QViewEditorList;
 
 class QViewEditor : public QFrame
 {
@@ -12,8 +24,9 @@ class QViewEditor : public QFrame
 
 public:
     explicit QViewEditor(QWidget* parent = nullptr);
+    ~QViewEditor() override;
 
-    // Fills both lists from the show.
+    // Fills both lists from the show. The current scene starts at its first step.
     void updateSceneList();
 
 public slots:
@@ -22,6 +35,59 @@ public slots:
     // After each tick, with the playback mutex held: shows what the playing scene does.
     void updateView();
 
+private slots:
+    void OnSceneAdd();
+    void OnSceneDelete();
+    void OnSceneCopy();
+    void OnSceneSetTrigger();
+    void OnSceneMoveUp();
+    void OnSceneMoveDown();
+    void OnScenePlay();
+
+    void OnStepAdd();
+    void OnStepDelete();
+    void OnStepCopy();
+    void OnStepPaste();
+    void OnStepSettings();
+
+    void OnCurrentSceneChanged();
+    void OnSceneItemChanged(QStandardItem* item);
+    void OnCurrentStepChanged();
+    void OnStepItemChanged(QStandardItem* item);
+
 private:
+    // The places in the tool bars.
+    enum SceneAction { AddScene, DeleteScene, CopyScene, SetTrigger, MoveUp, MoveDown, PlayScene };
+    enum StepAction { AddStep, DeleteStep, CopyStep, PasteStep, StepSettings, RecordStep };
+    struct Tool
+    {
+        const char* text;
+        const char* icon;
+        void (QViewEditor::*handler)();
+    };
+
+    template <size_t N>
+    QList<QAction*> addTools(QToolBar* bar, const Tool (&tools)[N]);
+    void updateActions();
+    void showTotals();
+    void releaseShow();
+
+    void moveScene(int distance);
+    CORVScene* selectedScene() const;
+    // The steps of the current scene whose rows are selected.
+    QList<CORVStep*> selectedSteps() const;
+    // Runs an edit once the list that reports it has closed its editor, which the edit's refill would take away.
+    void applyLater(const std::function<void()>& edit);
+
+    QSceneItemModel* sceneModel_;
+    QStepItemModel* stepModel_;
+    QViewEditorList* sceneList_;
+    QViewEditorList* stepList_;
+    QList<QAction*> sceneActions_;
+    QList<QAction*> stepActions_;
     QLabel* status_;
+    // Copies of their own, of steps of the current show.
+    CORVStepList clipboard_;
+    // The step list is being filled: what it reports is no choice of the user's.
+    bool fillingSteps_ = false;
 };

@@ -102,6 +102,15 @@ void QControlTimeEditor::setTime(const QTime& time)
     text_->setText(time_.toString());
 }
 
+QTime QControlTimeEditor::time()
+{
+    if (text_->isModified()) {
+        parseText();
+        setTime(time_);
+    }
+    return time_;
+}
+
 void QControlTimeEditor::setFocusAndSelectAll()
 {
     text_->setFocus();

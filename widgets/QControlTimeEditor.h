@@ -35,7 +35,8 @@ public:
 
     // Takes the time, kept between the minimum and the maximum, and shows it.
     void setTime(const QTime& time);
-    QTime time() const { return time_; }
+    // What is entered, whether the user has confirmed it or not.
+    QTime time();
     void setFocusAndSelectAll();
 
 signals:

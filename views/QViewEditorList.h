@@ -1,0 +1,30 @@
+// A list of whole rows whose cells are edited in place: scenes and steps in the Editor. However an editor is closed, by
+// Escape too, its entry is taken. GUI thread.
+#pragma once
+
+#include <QTreeView>
+
+class QViewEditorList : public QTreeView
+{
+    Q_OBJECT
+
+public:
+    explicit QViewEditorList(QAbstractItemModel* model, SelectionMode mode, QWidget* parent = nullptr);
+
+    // -1 when there is none.
+    int currentRow() const;
+    // In the order in which they were selected; column 0.
+    QModelIndexList selectedRows() const;
+    // The row becomes the current one and the only one selected.
+    void selectRow(int row);
+    void clearRows();
+    // Takes the entry of an editor that is still open.
+    void finishEditing();
+
+protected:
+    void mousePressEvent(QMouseEvent* event) override;
+    void mouseDoubleClickEvent(QMouseEvent* event) override;
+
+protected slots:
+    void closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) override;
+};
