@@ -91,6 +91,11 @@ QString QControlFixtureList::currentFixturePath() const
     return currentIndex().data(kPathRole).toString();
 }
 
+int QControlFixtureList::currentMode() const
+{
+    return isMode(currentIndex()) ? currentIndex().row() : 0;
+}
+
 QMimeData* QControlFixtureList::dragData(CZFLFixture* fixture)
 {
     return new FixtureMimeData(fixture);
@@ -141,7 +146,7 @@ void QControlFixtureList::startDrag(Qt::DropActions)
     CZFLFixture* fixture = nullptr;
     {
         const QORVTimerLocker locker("QControlFixtureList::startDrag ");
-        fixture = show->GetZFLFixture(path, isMode(currentIndex()) ? currentIndex().row() : 0);
+        fixture = show->GetZFLFixture(path, currentMode());
     }
     if (!fixture) return;
 

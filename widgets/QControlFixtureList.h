@@ -22,6 +22,8 @@ public:
     void loadLibrary();
     // The file of the current fixture or mode; a null text when a folder or nothing is current.
     QString currentFixturePath() const;
+    // The mode that is current with it; the first one for the fixture itself.
+    int currentMode() const;
 
     // What a drag of a library fixture carries, and what a drop target finds in it: null for every drag that doesn't
     // come from this program. The fixture belongs to the show's library cache.

@@ -1,0 +1,76 @@
+#include "widgets/QControlPatchList.h"
+
+#include "widgets/QFixtureTreeModel.h"
+
+#include <QHeaderView>
+#include <QPainter>
+#include <QStyledItemDelegate>
+
+namespace {
+
+// All rows are alike, so the view needn't measure the hundreds of them.
+class myItemDelegate : public QStyledItemDelegate
+{
+public:
+    using QStyledItemDelegate::QStyledItemDelegate;
+
+    QSize sizeHint(const QStyleOptionViewItem&, const QModelIndex&) const override { return {20, 20}; }
+
+    void paint(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const override
+    {
+        // A flag that the user cannot change here is pale.
+        const bool isFixed = !(index.flags() & Qt::ItemIsEnabled) && index.data(Qt::CheckStateRole).isValid();
+        if (isFixed) painter->setOpacity(0.4);
+        QStyledItemDelegate::paint(painter, option, index);
+        painter->setOpacity(1);
+    }
+
+protected:
+    void initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const override
+    {
+        QStyledItemDelegate::initStyleOption(option, index);
+        // A selected row is marked from end to end, also where its cells cannot be chosen.
+        const auto* view = qobject_cast<const QAbstractItemView*>(option->widget);
+        if (view && view->selectionModel()->isSelected(index.sibling(index.row(), 0)))
+            option->state |= QStyle::State_Selected;
+    }
+};
+
+struct Section
+{
+    int width;
+    QHeaderView::ResizeMode mode;
+};
+constexpr Section kFlag{30, QHeaderView::Fixed};
+constexpr Section kSections[QFixtureTreeModel::ColumnCount] = {{100, QHeaderView::Fixed},
+                                                               {250, QHeaderView::Interactive},
+                                                               {250, QHeaderView::Interactive},
+                                                               {60, QHeaderView::Interactive},
+                                                               kFlag,
+                                                               kFlag,
+                                                               kFlag,
+                                                               kFlag,
+                                                               kFlag};
+
+} // namespace
+
+QControlPatchList::QControlPatchList(QWidget* parent) : QTreeView(parent), fixtures_(new QFixtureTreeModel(this))
+{
+    setAnimated(true);
+    setAlternatingRowColors(true);
+    setSelectionBehavior(QAbstractItemView::SelectRows);
+    setSelectionMode(QAbstractItemView::ExtendedSelection);
+    setUniformRowHeights(true);
+    setItemDelegate(new myItemDelegate(this));
+    setModel(fixtures_);
+    header()->setStretchLastSection(false);
+    for (int column = 0; column < QFixtureTreeModel::ColumnCount; ++column) {
+        header()->setSectionResizeMode(column, kSections[column].mode);
+        header()->resizeSection(column, kSections[column].width);
+    }
+}
+
+void QControlPatchList::setUniverse(int index)
+{
+    fixtures_->loadUniverse(index);
+}
