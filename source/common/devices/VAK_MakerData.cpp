@@ -1,12 +1,15 @@
 #include "devices/VAK_MakerData.h"
 
 #include <atomic>
+#include <cstddef>
 
 namespace {
 
 std::atomic<bool> standInsAccepted{false};
 
 constexpr bool kInfraredTableIsStandIn = true;
+constexpr bool kFirmwareIsStandIn = true;
+constexpr std::size_t kLongestFirmware = 470152;
 
 // Each record: 0x00 0x2C, then 31 timing codes out of 0x05, 0x06, 0x10 and 0x11. Here the codes spell the record's
 // number.
@@ -42,6 +45,17 @@ const std::vector<unsigned char>& infraredTable()
 bool mayWriteInfraredTable()
 {
     return !kInfraredTableIsStandIn || standInsAccepted;
+}
+
+const unsigned char* firmwareImage(int, int)
+{
+    static const auto& image = *new std::vector<unsigned char>(kLongestFirmware, 0x5A);
+    return image.data();
+}
+
+bool mayWriteFirmware()
+{
+    return !kFirmwareIsStandIn || standInsAccepted;
 }
 
 } // namespace VAK_MakerData

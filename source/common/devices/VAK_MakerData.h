@@ -15,4 +15,8 @@ const std::vector<unsigned char>& infraredTable();
 // False while the table is a stand-in that must not be written.
 bool mayWriteInfraredTable();
 
+// The firmware of a model for a release channel; how long it is, the model tells.
+const unsigned char* firmwareImage(int productType, int channel);
+bool mayWriteFirmware();
+
 } // namespace VAK_MakerData

@@ -1,0 +1,472 @@
+#include "KorDevices/KorUsb/VAK_KorUsbDevice.h"
+
+#include "KorDevices/KorUsb/VAK_BootloaderInterface.h"
+#include "KorDevices/KorUsb/VAK_KorUsbBus.h"
+#include "devices/VAK_MakerData.h"
+#include "devices/VAK_VakLibrary.h"
+#include "runtime/VAK_ElapsedTimer.h"
+#include "runtime/VAK_Error.h"
+#include "runtime/VAK_Text.h"
+#include "runtime/VAK_Thread.h"
+
+#include <algorithm>
+#include <mutex>
+
+namespace {
+
+enum Request : std::uint8_t {
+    BootloaderRequest = 1,
+    ParametersRequest = 2,
+    ModeRequest = 6,
+    BuildTimeRequest = 37,
+    ProtocolRequest = 49,
+    RestartRequest = 50
+};
+
+constexpr std::uint32_t kPieceSize = 64;
+// Milliseconds
+constexpr std::uint32_t kSlowCommandTimeout = 5000;
+constexpr int kHardwareReturnTimeout = 600000; // the host may look for a driver first
+constexpr int kOpenAgainTimeout = 20000;
+constexpr int kOpenAgainInterval = 500;
+
+// Hands a boot loader's progress on to the listeners of the device that is updated.
+class ProgressRelay : public VAK_BootloaderInterface::CallBackOnProgress
+{
+public:
+    ProgressRelay(VAK_BootloaderInterface& source, VAK_FirmwareManagementInterface& target)
+        : source(source), target(target)
+    {
+        source.addProgressListener(this);
+    }
+    ~ProgressRelay() override { source.removeProgressListener(this); }
+
+    void onProgress(std::uint32_t current, std::uint32_t total, const std::string& text) override
+    {
+        target.notifyProgress(current, total, text);
+    }
+
+private:
+    VAK_BootloaderInterface& source;
+    VAK_FirmwareManagementInterface& target;
+};
+
+} // namespace
+
+VAK_KorUsbDevice::VAK_KorUsbDevice(std::shared_ptr<VAK_UsbTransfert> transfert, VAK_KorUsbBus* bus)
+    : VAK_Object("VAK_KorUsbDevice"), bus(bus)
+{
+    VAK_KorUsbDevice::setUsbTransfert(std::move(transfert));
+}
+
+VAK_KorUsbDevice::~VAK_KorUsbDevice()
+{
+    VAK_KorUsbDevice::setUsbTransfert(nullptr);
+}
+
+void VAK_KorUsbDevice::setUsbTransfert(std::shared_ptr<VAK_UsbTransfert> newTransfert)
+{
+    VAK_MutexLocker locker(this);
+    if (transfert) transfert->removeAsynchonousTransfertCallBack(this);
+    transfert = std::move(newTransfert);
+    if (!transfert) return;
+    transfert->addAsynchonousTransfertCallBack(this);
+    setFirmwareVersion(static_cast<std::uint16_t>(transfert->getRevision()));
+    // The hardware is back. In this state whoever works with the device opens it again.
+    if (getState() == Restarting) setState(Disconnected);
+}
+
+bool VAK_KorUsbDevice::connect(bool full)
+{
+    VAK_MutexLocker locker(this);
+    const int state = getState();
+    if (!transfert || state == Error || state == Disconnected || state == Restarting) forgetHardware();
+    if (!transfert) bus->rebindUsbTransfert(*this, nullptr);
+    if (!transfert) {
+        createError(VAK_InvalidUsbTransfer, 1, __FILE__, __LINE__);
+        return false;
+    }
+    if (!transfert->open()) return false;
+    if (VAK_KorDmxDevice::connect(full)) return true;
+    transfert->close();
+    return false;
+}
+
+bool VAK_KorUsbDevice::initialize(bool full)
+{
+    VAK_MutexLocker locker(this);
+    if (!VAK_KorDmxDevice::initialize(full)) return false;
+    if (!transfert) return true;
+
+    bool readable = false;
+    const std::uint32_t described = transfert->getSerialNumber(&readable);
+    serialNumberMismatch = !readable || described != getSerialNumber();
+    if (!readable) {
+        logError("[VAK_KorUsbDevice::initialize]Cannot read SN from USB decriptor:" +
+                 transfert->getUsbDescriptorSerialNumber());
+    } else if (serialNumberMismatch) {
+        logError("[VAK_KorUsbDevice::initialize]Serial Number in usb descriptor (" + std::to_string(described) +
+                 ")don't fit SN declared by device (" + std::to_string(getSerialNumber()) + ")");
+        logError("[VAK_KorUsbDevice::initialize]Advanced hotplug feature may not work");
+    }
+    return true;
+}
+
+void VAK_KorUsbDevice::close(int newState)
+{
+    VAK_MutexLocker locker(this);
+    if (newState == Closed && isOpen() && hasStandAloneMemory()) setMode(StandAlone);
+    // A failed request has closed the channel already and let it go.
+    if (transfert) {
+        switch (newState) {
+        case Closed:
+            transfert->close();
+            break;
+        case Error:
+        case Disconnected:
+        case Restarting:
+        case Busy:
+            transfert->close();
+            setUsbTransfert(nullptr);
+            break;
+        }
+    }
+    VAK_KorDmxDevice::close(newState);
+}
+
+bool VAK_KorUsbDevice::restart(bool hotPlugExpected, bool waitForDevice)
+{
+    {
+        VAK_MutexLocker locker(this);
+        if (!checkCommunication()) return false;
+        transfert->setUnplugHandled(hotPlugExpected);
+        if (!sendCommand(RestartRequest, 0)) {
+            transfert->setUnplugHandled(true);
+            if (lastError() == VAK_UsbPipeError)
+                createError(VAK_NotSupported, 1, __FILE__, __LINE__);
+            else
+                handleLastUsbError();
+            return false;
+        }
+        if (!hotPlugExpected || !bus->hasHotPlugNotification()) close(Restarting);
+    }
+    if (!waitForDevice) return true;
+    VAK_Thread::sleep(getRestartDelay());
+    return reloadUsbTransfert();
+}
+
+bool VAK_KorUsbDevice::reloadUsbTransfert()
+{
+    if (!canBeFoundAgain("VAK_KorUsbDevice::reloadUsbTransfert")) return false;
+    const auto found =
+        bus->findUsbTransfert(getVendorId(), getProductId(), getSerialNumberText(), kHardwareReturnTimeout);
+    if (!found || !bus->rebindUsbTransfert(*this, found)) return false;
+
+    const VAK_ElapsedTimer timer;
+    while (!open(true)) {
+        if (lastError() != VAK_TryAgain || timer.elapsedMilliseconds() >= kOpenAgainTimeout) return false;
+        VAK_Thread::sleep(kOpenAgainInterval);
+    }
+    return true;
+}
+
+bool VAK_KorUsbDevice::canBeFoundAgain(const char* operation)
+{
+    if (!serialNumberMismatch) return true;
+    logError("[" + std::string(operation) + "]Device has bug with SN usb descriptor cannot reloade Usb transfert");
+    createError(VAK_NotSupported, 1, __FILE__, __LINE__);
+    return false;
+}
+
+void VAK_KorUsbDevice::forgetHardware()
+{
+    clearParametersRead();
+    removeAllSettingItems();
+    clearFirmwareComparison();
+}
+
+bool VAK_KorUsbDevice::hasInterface(int id)
+{
+    return id == VAK_UsbInterfaceId || VAK_KorDmxDevice::hasInterface(id);
+}
+
+VAK_Interface* VAK_KorUsbDevice::getInterface(int id)
+{
+    return id == VAK_UsbInterfaceId ? static_cast<VAK_UsbInterface*>(this) : VAK_KorDmxDevice::getInterface(id);
+}
+
+int VAK_KorUsbDevice::getBusType()
+{
+    return VAK_UsbBus;
+}
+
+bool VAK_KorUsbDevice::hasStandAloneMemory()
+{
+    return hasInterface(VAK_ComputedStandAloneInterfaceId) || hasInterface(VAK_FileManagerInterfaceId);
+}
+
+std::string VAK_KorUsbDevice::getSerialNumberText()
+{
+    return formatString("0000%08X", getSerialNumber());
+}
+
+std::string VAK_KorUsbDevice::getPath()
+{
+    VAK_MutexLocker locker(this);
+    if (transfert) return transfert->getPath();
+    logError(" [error][VAK_KorUsbDevice::getPath]try to use a null usbTranfert");
+    createError(VAK_InvalidUsbTransfer, 1, __FILE__, __LINE__);
+    return {};
+}
+
+std::string VAK_KorUsbDevice::getUsbDescriptorProductName()
+{
+    VAK_MutexLocker locker(this);
+    if (getPath().empty() || !isCommunicationOpen()) return {};
+    return transfert->getUsbDescriptorProductName();
+}
+
+bool VAK_KorUsbDevice::checkCommunication()
+{
+    if (!isCommunicationOpen()) {
+        createError(VAK_DeviceNotOpen, 1, __FILE__, __LINE__);
+        return false;
+    }
+    if (!transfert) {
+        createError(VAK_InvalidUsbTransfer, 1, __FILE__, __LINE__);
+        return false;
+    }
+    return true;
+}
+
+bool VAK_KorUsbDevice::checkTransferReady(bool allowListenerThread)
+{
+    if (!isOpen()) {
+        createError(VAK_DeviceNotOpen, 1, __FILE__, __LINE__);
+        return false;
+    }
+    return checkCommunication() && bus->checkCallingThread(allowListenerThread);
+}
+
+bool VAK_KorUsbDevice::readControlTransfert(const VAK_UsbControlRequest& request)
+{
+    return checkCommunication() && transfert->readControlTransfert(request);
+}
+
+bool VAK_KorUsbDevice::writeControlTransfert(const VAK_UsbControlRequest& request)
+{
+    return checkCommunication() && transfert->writeControlTransfert(request);
+}
+
+bool VAK_KorUsbDevice::sendCommand(std::uint8_t request, std::uint16_t value, std::uint32_t timeout)
+{
+    std::uint8_t data = 0;
+    return writeControlTransfert({request, value, 0, &data, sizeof data, nullptr, timeout});
+}
+
+void VAK_KorUsbDevice::handleUsbError(std::int32_t error)
+{
+    switch (error == kLastError ? lastError() : error) {
+    case VAK_DeviceDisconnected:
+        close(Disconnected);
+        break;
+    case VAK_TimeOut:
+    case VAK_InternalUsbError:
+    case VAK_UsbPipeError:
+    case VAK_GeneralFailure:
+    case VAK_InputOutputError:
+        close(Error);
+        break;
+    }
+}
+
+void VAK_KorUsbDevice::onAsynchonousTransfertDone(std::uint8_t, std::int32_t status, std::uint32_t)
+{
+    if (status == VAK_NoError || status == VAK_UsbTransferCancelled) return;
+    // The bus's notification thread must not wait for a device. Who holds it now meets the error himself.
+    if (!tryLock()) return;
+    handleUsbError(status);
+    unlock();
+}
+
+bool VAK_KorUsbDevice::readInPieces(std::uint8_t request, std::uint16_t index, std::uint32_t length, void* buffer,
+                                    std::uint16_t valueStep, bool mayBeShort)
+{
+    if (!checkCommunication()) return false;
+    auto* bytes = static_cast<std::uint8_t*>(buffer);
+    std::uint16_t value = 0;
+    for (std::uint32_t done = 0; done < length; done += kPieceSize, value += valueStep) {
+        const std::uint32_t size = std::min(kPieceSize, length - done);
+        std::uint32_t moved = 0;
+        if (!readControlTransfert({request, value, index, bytes + done, size, &moved})) return false;
+        if (moved != size && !mayBeShort) {
+            createError(VAK_InternalUsbError, 1, __FILE__, __LINE__);
+            return false;
+        }
+    }
+    return true;
+}
+
+bool VAK_KorUsbDevice::readControlData(std::uint8_t request, std::uint16_t index, std::uint32_t length, void* buffer)
+{
+    return readInPieces(request, index, length, buffer, 1);
+}
+
+bool VAK_KorUsbDevice::writeControlData(std::uint8_t request, std::uint16_t index, const void* data,
+                                        std::uint32_t length, std::uint32_t timeout)
+{
+    return writeControlTransfert({request, 0, index, const_cast<void*>(data), length, nullptr, timeout});
+}
+
+bool VAK_KorUsbDevice::queryProtocolSupport(bool& accepted)
+{
+    VAK_MutexLocker locker(this);
+    if (!checkCommunication()) return false;
+    const std::uint32_t version = VAK_VakLibrary::getHostProtocolVersion();
+    std::uint8_t answer[4] = {};
+    if (!readControlTransfert({ProtocolRequest, static_cast<std::uint16_t>(version),
+                               static_cast<std::uint16_t>(version >> 16), answer, sizeof answer, nullptr,
+                               kSlowCommandTimeout})) {
+        handleLastUsbError();
+        return false;
+    }
+    accepted = std::any_of(std::begin(answer), std::end(answer), [](std::uint8_t byte) { return byte != 0; });
+    return waitDeviceReady();
+}
+
+bool VAK_KorUsbDevice::setMode(int mode)
+{
+    VAK_MutexLocker locker(this);
+    if (!checkCommunication()) return false;
+    if (!sendCommand(ModeRequest, static_cast<std::uint16_t>(mode), kSlowCommandTimeout)) {
+        handleLastUsbError();
+        return false;
+    }
+    return waitDeviceReady() && VAK_KorDmxDevice::setMode(mode);
+}
+
+bool VAK_KorUsbDevice::writeParameterBlock(const void* data, std::size_t length)
+{
+    VAK_MutexLocker locker(this);
+    if (!checkTransferReady(false)) return false;
+    if (writeControlTransfert({ParametersRequest, 0, 0, const_cast<void*>(data), static_cast<std::uint32_t>(length)}))
+        return true;
+    handleLastUsbError();
+    return false;
+}
+
+bool VAK_KorUsbDevice::readParameterBlock(void* buffer, std::size_t length)
+{
+    VAK_MutexLocker locker(this);
+    if (!checkCommunication()) return false;
+    if (readControlTransfert({ParametersRequest, 0, 0, buffer, static_cast<std::uint32_t>(length)})) return true;
+    handleLastUsbError();
+    return false;
+}
+
+std::int64_t VAK_KorUsbDevice::getFirmwareBuildTime()
+{
+    VAK_MutexLocker locker(this);
+    if (!checkCommunication()) return 0;
+    std::uint8_t answer[8] = {};
+    if (!readControlTransfert({BuildTimeRequest, 0, 0, answer, sizeof answer})) {
+        // Old firmware doesn't know the question.
+        if (lastError() != VAK_UsbPipeError) handleLastUsbError();
+        return 0;
+    }
+    std::uint64_t time = 0;
+    for (int byte = 7; byte >= 0; --byte)
+        time = time << 8 | answer[byte];
+    return static_cast<std::int64_t>(time);
+}
+
+bool VAK_KorUsbDevice::sendBootloaderRequest(bool hotPlugExpected)
+{
+    VAK_MutexLocker locker(this);
+    if (!checkCommunication()) return false;
+    transfert->setUnplugHandled(hotPlugExpected);
+    if (!sendCommand(BootloaderRequest, 0)) {
+        // Most devices restart before they answer.
+        const bool lostAnswer = lastError() == VAK_InternalUsbError || lastError() == VAK_UsbPipeError;
+        if (!lostAnswer) transfert->setUnplugHandled(true);
+        if (!lostAnswer || !toleratesLostBootloaderAnswer()) handleLastUsbError();
+        if (!lostAnswer) return false;
+    }
+    if (!hotPlugExpected || !bus->hasHotPlugNotification()) close(Restarting);
+    return true;
+}
+
+VAK_Device* VAK_KorUsbDevice::enterBootloader(bool hotPlugExpected)
+{
+    // One device at a time, so that the boot loader that appears on the bus is this device's.
+    static std::mutex bootloaderMutex;
+    const std::lock_guard<std::mutex> guard(bootloaderMutex);
+
+    std::uint32_t serialNumber = 0;
+    {
+        VAK_MutexLocker locker(this);
+        serialNumber = getSerialNumber();
+        forgetHardware();
+        if (!sendBootloaderRequest(hotPlugExpected)) return nullptr;
+    }
+    notifyProgress(0, 0, "Waiting for device to be restarted in Bootloader mode.\n Windows may install new driver");
+    return findBootloaderDevice(serialNumber).release();
+}
+
+std::unique_ptr<VAK_Device> VAK_KorUsbDevice::findBootloaderDevice(std::uint32_t expectedSerialNumber)
+{
+    const auto found = bus->findUsbTransfert(getVendorId(), getBootloaderProductId(), {}, kHardwareReturnTimeout);
+    if (!found) return nullptr;
+    std::unique_ptr<VAK_Device> device = bus->factoryUsbDevice(found);
+    if (!device || !device->open(true)) return nullptr;
+
+    auto* bootloader = device->findInterface<VAK_BootloaderInterface>();
+    if (!bootloader) {
+        createError(VAK_InternalError, 1, __FILE__, __LINE__);
+        return nullptr;
+    }
+    const std::uint32_t serialNumber = bootloader->getSerialNumber();
+    const bool canTell = serialNumber != 0 || lastError() != VAK_NotSupported;
+    if (expectedSerialNumber != 0 && canTell && serialNumber != expectedSerialNumber) {
+        // It must not be given this device's firmware.
+        createError(VAK_InternalError, 1, __FILE__, __LINE__);
+        return nullptr;
+    }
+    device->close(Closed);
+    return device;
+}
+
+VAK_KorUsbDevice::Bootloader VAK_KorUsbDevice::openBootloader(bool hotPlugExpected)
+{
+    Bootloader bootloader;
+    bootloader.device.reset(enterBootloader(hotPlugExpected));
+    if (!bootloader.device || !bootloader.device->open(true)) return {};
+    bootloader.firmware = bootloader.device->findInterface<VAK_BootloaderInterface>();
+    if (bootloader.firmware) return bootloader;
+    createError(VAK_InternalError, 1, __FILE__, __LINE__);
+    return {};
+}
+
+bool VAK_KorUsbDevice::updateFirmware(VAK_FirmwareChannel channel)
+{
+    if (!VAK_MakerData::mayWriteFirmware()) {
+        logError("[VAK_KorUsbDevice::updateFirmware]this program does not carry the interfaces' firmware");
+        createError(VAK_NotSupported, 1, __FILE__, __LINE__);
+        return false;
+    }
+    notifyProgress(0, 0, "Enter in Bootloader");
+    Bootloader bootloader = openBootloader(false);
+    if (!bootloader.device) return false;
+    {
+        const ProgressRelay relay(*bootloader.firmware, *this);
+        if (!bootloader.firmware->updateFirmware(channel)) return false;
+        notifyProgress(0, 0, "Waiting for device to be restarted in normal mode.\n");
+    }
+    if (!bootloader.firmware->restartIntoApplication(false, this)) return false;
+    bootloader.device.reset();
+
+    VAK_MutexLocker locker(this);
+    if (transfert) transfert->setUnplugHandled(true);
+    compareFirmwareVersion(false);
+    return true;
+}

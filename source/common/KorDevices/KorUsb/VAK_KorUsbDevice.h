@@ -1,0 +1,148 @@
+#pragma once
+
+#include "KorDevices/KorUsb/VAK_UsbDevice.h"
+#include "KorDevices/KorUsb/VAK_UsbInterface.h"
+#include "KorDevices/KorUsb/VAK_UsbTransfert.h"
+#include "devices/VAK_KorDmxDevice.h"
+#include "devices/VAK_UsbRequests.h"
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+class VAK_BootloaderInterface;
+class VAK_KorUsbBus;
+
+// Base of the maker's USB interfaces while they run their firmware; in the boot loader they are other devices. Turns
+// what every interface can do into vendor requests, follows USB errors with the device's state, and finds the hardware
+// again when it restarted. Made by the bus, which owns it; the models derive from it through their family.
+//
+// Every operation that uses the channel holds the device's lock, so that frames, settings and files of one device never
+// interleave. Operations that wait for the hardware to come back let go of it: in state Restarting nobody else uses the
+// device. Call those without the lock.
+class VAK_KorUsbDevice : public VAK_UsbInterface,
+                         public VAK_UsbDevice,
+                         public virtual VAK_UsbRequests,
+                         public virtual VAK_KorDmxDevice,
+                         private VAK_UsbTransfert::AsynchonousTransfertCallBack
+{
+public:
+    // What the interface does with its DMX lines.
+    enum WorkingMode : int {
+        LiveDmx = 2,
+        StandAlone = 3 // plays the show in its memory
+    };
+
+    // How universes write a frame.
+    enum class DmxWriteMode {
+        Synchronous,
+        AfterPrevious, // waits for the end of the previous frame
+        DropWhileBusy  // drops the frame while the previous one is on its way
+    };
+
+    ~VAK_KorUsbDevice() override;
+
+    // Null while the hardware is gone. Hold the device's lock as long as you use it.
+    VAK_UsbTransfert* getUsbTransfert() const { return transfert.get(); }
+
+    virtual DmxWriteMode getDmxWriteMode() { return DmxWriteMode::Synchronous; }
+    virtual std::int32_t getBootloaderProductId() = 0;
+
+    // The device object of this device's boot loader, closed; waits for it. Null when it doesn't come, error 54 when
+    // another device's came. 0 accepts any serial number.
+    virtual std::unique_ptr<VAK_Device> findBootloaderDevice(std::uint32_t expectedSerialNumber);
+
+    // VAK_Device
+    void close(int newState = Closed) override;
+    bool restart(bool hotPlugExpected, bool waitForDevice) override;
+    bool hasInterface(int id) override;
+    VAK_Interface* getInterface(int id) override;
+    int getBusType() override;
+
+    // VAK_UsbDevice, VAK_UsbInterface
+    void setUsbTransfert(std::shared_ptr<VAK_UsbTransfert> transfert) override;
+    std::int32_t getVendorId() override { return 0x6244; }
+    std::int32_t getProductId() override = 0;
+    std::string getSerialNumberText() override;
+    std::string getPath() override;
+    std::string getUsbDescriptorProductName() override;
+
+    // VAK_UsbRequests
+    bool checkTransferReady(bool allowListenerThread) override;
+    bool readControlTransfert(const VAK_UsbControlRequest& request) override;
+    bool writeControlTransfert(const VAK_UsbControlRequest& request) override;
+    void handleUsbError(std::int32_t error) override;
+    void handleLastUsbError() { handleUsbError(kLastError); }
+    bool readControlData(std::uint8_t request, std::uint16_t index, std::uint32_t length, void* buffer) override;
+    bool writeControlData(std::uint8_t request, std::uint16_t index, const void* data, std::uint32_t length,
+                          std::uint32_t timeout) override;
+    bool onKeyExchanged() override { return waitDeviceReady(); }
+    // A request that carries nothing but its value, and the one byte that this hardware wants with it.
+    bool sendCommand(std::uint8_t request, std::uint16_t value, std::uint32_t timeout = 1000);
+
+    // VAK_KorDevice
+    bool canQueryProtocolSupport() override { return false; }
+    bool queryProtocolSupport(bool& accepted) override;
+    bool setMode(int mode) override;
+
+    // VAK_KorSettingsInterface
+    bool writeParameterBlock(const void* data, std::size_t length) override;
+    bool readParameterBlock(void* buffer, std::size_t length) override;
+
+    // VAK_FirmwareManagementInterface
+    std::int64_t getFirmwareBuildTime() override;
+    bool isFirmwareUpdateSupported() override { return true; }
+    bool updateFirmware(VAK_FirmwareChannel channel) override;
+    bool sendBootloaderRequest(bool hotPlugExpected) override;
+    VAK_Device* enterBootloader(bool hotPlugExpected) override;
+
+    // VAK_DmxIoInterface. Brings the device into live DMX.
+    bool isDmxReady() override { return setMode(LiveDmx); }
+
+protected:
+    VAK_KorUsbDevice(std::shared_ptr<VAK_UsbTransfert> transfert, VAK_KorUsbBus* bus);
+
+    bool connect(bool full) override;
+    bool initialize(bool full) override;
+
+    // Whether the device restarts into its boot loader before it answers the request to do so.
+    virtual bool toleratesLostBootloaderAnswer() { return false; }
+    // Called after each command; for models that report when they are done with it.
+    virtual bool waitDeviceReady() { return true; }
+    // Milliseconds that the hardware takes to leave the bus after a restart request.
+    virtual int getRestartDelay() { return 200; }
+    // Whether the device plays a show of its own when the computer lets it go.
+    virtual bool hasStandAloneMemory();
+
+    // False with error 12 while the communication is closed, 15 without a channel.
+    bool checkCommunication();
+    // Reads in pieces of 64 bytes; the value of each request is that of the one before plus `valueStep`. Error 18 when
+    // a piece is not whole, unless the device may have less.
+    bool readInPieces(std::uint8_t request, std::uint16_t index, std::uint32_t length, void* buffer,
+                      std::uint16_t valueStep, bool mayBeShort = false);
+
+    // The hardware was restarted: waits for it and opens the device again. Call it without the device's lock.
+    bool reloadUsbTransfert();
+    // Restarts the hardware into its boot loader and opens that; null when it can't.
+    struct Bootloader
+    {
+        std::unique_ptr<VAK_Device> device;
+        VAK_BootloaderInterface* firmware = nullptr; // of the device
+    };
+    Bootloader openBootloader(bool hotPlugExpected);
+    // False with error 19 and a log line when the hardware can't be told from others of its model, so that it wouldn't
+    // be found after a restart.
+    bool canBeFoundAgain(const char* operation);
+
+private:
+    static constexpr std::int32_t kLastError = -1; // stands for the thread's last error
+
+    void onAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count) override;
+
+    // Forgets what a restart or another firmware can change.
+    void forgetHardware();
+
+    std::shared_ptr<VAK_UsbTransfert> transfert;
+    VAK_KorUsbBus* const bus;
+    bool serialNumberMismatch = false; // the descriptor tells another serial number than the device, or none
+};

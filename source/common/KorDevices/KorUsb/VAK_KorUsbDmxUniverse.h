@@ -1,0 +1,33 @@
+#pragma once
+
+#include "devices/VAK_DmxUniverse.h"
+
+#include <cstdint>
+
+class VAK_KorUsbDevice;
+
+// Base of the DMX lines of the maker's USB interfaces: how frames travel over the endpoints of a line. The families add
+// what a frame looks like. Call the protected operations with the device's lock held.
+class VAK_KorUsbDmxUniverse : public VAK_DmxUniverse
+{
+protected:
+    VAK_KorUsbDmxUniverse(unsigned index, VAK_KorUsbDevice* device, const VAK_DmxCapabilities& capabilities);
+
+    // Whether the device takes live DMX now; else false with error 24.
+    bool isDeviceLive() const;
+    // The same, and the line is in this mode.
+    bool isWorkingAs(int universeMode) const;
+
+    // Writes a frame the way the device's family does, and counts it. While the line is busy the frame is dropped:
+    // false with error 29.
+    bool writeFrame(const void* frame, std::uint32_t size);
+    // Fetches a received frame of 512 slots. False when none comes within a second, which leaves the device as it is.
+    bool readFrame(VAK_DmxSecurisedBuffer& frame);
+
+    const unsigned index;
+    VAK_KorUsbDevice* const device;
+
+private:
+    std::uint8_t outputEndpoint() const;
+    std::uint8_t inputEndpoint() const;
+};

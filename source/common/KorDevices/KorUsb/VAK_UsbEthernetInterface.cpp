@@ -1,0 +1,46 @@
+#include "KorDevices/KorUsb/VAK_UsbEthernetInterface.h"
+
+#include "KorDevices/KorUsb/VAK_KorUsbDevice.h"
+#include "runtime/VAK_Error.h"
+
+#include <array>
+
+namespace {
+
+constexpr std::uint8_t kMacRequest = 41;
+
+} // namespace
+
+VAK_UsbEthernetInterface::VAK_UsbEthernetInterface(VAK_KorUsbDevice* device)
+    : VAK_Object("VAK_UsbEthernetInterface"), VAK_KorEthernetInterface(device), device(device)
+{
+}
+
+const VAK_HostAddress& VAK_UsbEthernetInterface::getIpAddress()
+{
+    createError(VAK_NotSupported, 1, __FILE__, __LINE__);
+    return VAK_HostAddress::nullAddress();
+}
+
+const VAK_HostAddress& VAK_UsbEthernetInterface::getNetworkMask()
+{
+    createError(VAK_NotSupported, 1, __FILE__, __LINE__);
+    return VAK_HostAddress::nullAddress();
+}
+
+bool VAK_UsbEthernetInterface::getMacAddress(std::vector<unsigned char>& mac)
+{
+    VAK_MutexLocker locker(device);
+    if (!device->checkTransferReady(false)) return false;
+    std::array<unsigned char, 6> address{};
+    if (device->readControlTransfert({kMacRequest, 0, 0, address.data(), address.size()})) {
+        mac.insert(mac.end(), address.begin(), address.end());
+        return true;
+    }
+    // Old firmware doesn't know the question.
+    if (lastError() == VAK_UsbPipeError)
+        createError(VAK_NotSupported, 1, __FILE__, __LINE__);
+    else
+        device->handleLastUsbError();
+    return false;
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "devices/VAK_KorEthernetInterface.h"
+
+class VAK_KorUsbDevice;
+
+// The Ethernet port of an interface that is reached over USB: its settings are the device's, its MAC address is asked
+// for, and where it is on the network can't be told over USB. A part of its device.
+class VAK_UsbEthernetInterface : public VAK_KorEthernetInterface
+{
+public:
+    explicit VAK_UsbEthernetInterface(VAK_KorUsbDevice* device);
+
+    // Empty, with error 19.
+    const VAK_HostAddress& getIpAddress() override;
+    const VAK_HostAddress& getNetworkMask() override;
+    bool getMacAddress(std::vector<unsigned char>& mac) override;
+
+private:
+    VAK_KorUsbDevice* const device;
+};

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "KorDevices/KorUsb/VAK_KorUsbDevice.h"
+#include "devices/VAK_IoPortInterface.h"
+#include "runtime/VAK_ElapsedTimer.h"
+#include "runtime/VAK_Error.h"
+
+#include <array>
+#include <cstddef>
+#include <cstdint>
+
+// The input ports and function buttons of one of the maker's USB interfaces, which reports them in N bytes: first the
+// ports, then the buttons, a bit cleared while active. A part of its device; the model names the buttons. Any thread
+// may ask as often as it likes: the device is read once in 10 ms at most.
+template <std::size_t N>
+class VAK_UsbIoPortDevice : public VAK_IoPortInterface
+{
+public:
+    explicit VAK_UsbIoPortDevice(VAK_KorUsbDevice* device) : device(device) { states.fill(kIdle); }
+
+    bool getInputPorts(int& ports) override
+    {
+        std::uint8_t active = 0;
+        if (!readActive(0, active)) return false;
+        ports = active;
+        return true;
+    }
+    int getInputPortMask() override { return 0xFF; }
+
+    bool getButtonState(int index, bool& pressed) override
+    {
+        std::uint8_t active = 0;
+        if (!readActive(1, active)) return false;
+        pressed = (active >> index & 1) != 0;
+        return true;
+    }
+
+    int getOutputPortCount() override { return 0; }
+    std::string getOutputPortName(int) override { return {}; }
+    int getOutputPortMask(int) override { return 0; }
+    bool setOutputPort(int, int, int) override
+    {
+        createError(VAK_NotSupported, 1, __FILE__, __LINE__);
+        return false;
+    }
+
+    bool refresh() override
+    {
+        VAK_MutexLocker locker(device);
+        if (fresh && sinceRead.elapsedMilliseconds() < kRefreshInterval) return true;
+        fresh = false;
+        if (!device->checkTransferReady(false)) return false;
+        std::array<std::uint8_t, N> received{};
+        if (!device->readControlTransfert({kPortsRequest, 0, 0, received.data(), received.size()})) {
+            device->handleLastUsbError();
+            return false;
+        }
+        states = received;
+        sinceRead.restart();
+        return fresh = true;
+    }
+
+private:
+    static constexpr std::uint8_t kPortsRequest = 8;
+    static constexpr std::uint64_t kRefreshInterval = 10; // milliseconds
+    static constexpr std::uint8_t kIdle = 0xFF;
+
+    bool readActive(std::size_t byte, std::uint8_t& active)
+    {
+        VAK_MutexLocker locker(device);
+        if (!refresh()) return false;
+        active = static_cast<std::uint8_t>(~states[byte]);
+        return true;
+    }
+
+    VAK_KorUsbDevice* const device;
+    std::array<std::uint8_t, N> states;
+    VAK_ElapsedTimer sinceRead;
+    bool fresh = false;
+};
