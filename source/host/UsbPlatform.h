@@ -28,12 +28,12 @@ struct UsbDeviceInfo
     std::uint16_t revision = 0;
 };
 
-// The same for every back end.
+// The path of every back end.
 std::string makeUsbPath(std::uint16_t vendorId, std::uint16_t productId, const std::string& socket);
 
-// An opened device. Any thread may call it, several at once. Destroying it cancels what is pending and waits for its
-// end: no memory of a transfer is used afterwards. Time-outs are in milliseconds, 0 waits without limit; `moved`
-// receives the bytes that went over, also of a transfer that failed.
+// An opened device, which no other program has meanwhile. Time-outs are in milliseconds, 0 waits without limit; `moved`
+// receives the bytes that went over. Any thread may submit and abort at any time; the caller sees to it that nobody
+// closes while another operation is at work.
 class UsbConnection
 {
 public:
@@ -44,10 +44,14 @@ public:
         std::uint16_t value;
         std::uint16_t index;
     };
-    // Called on a thread that is not the caller's to choose: hand the news on and return.
+    // Called on a thread of the platform: hand the news on and return.
     using Done = std::function<void(std::int32_t result, std::uint32_t moved)>;
 
     virtual ~UsbConnection() = default;
+
+    // Cancels what is pending and waits for its end: no memory of a transfer is used afterwards. Everything asked later
+    // fails. The destructor does the same.
+    virtual void close() = 0;
 
     // The texts of the device's descriptor, empty when it has none.
     virtual std::int32_t readProductName(std::u16string& text) = 0;
@@ -61,14 +65,14 @@ public:
     virtual bool hasBulkEndpoint(std::uint8_t endpoint) = 0;
     virtual std::int32_t bulk(std::uint8_t endpoint, void* data, std::uint32_t length, std::uint32_t& moved,
                               std::uint32_t timeout) = 0;
-    // UsbPending when the transfer is on its way: then `done` is called exactly once, unless the connection is
-    // destroyed before. Written data is copied; a buffer that is read into must last until then.
+    // UsbPending when the transfer is on its way: then `done` is called exactly once, before `close` returns at the
+    // latest. Written data is copied; a buffer that is read into must last until then.
     virtual std::int32_t submit(std::uint8_t endpoint, void* data, std::uint32_t length, std::uint32_t timeout,
                                 Done done) = 0;
     // Ends the endpoint's pending transfers; they are reported as cancelled.
     virtual std::int32_t abort(std::uint8_t endpoint) = 0;
 
-    // As if the device was plugged out and in; the connection is of no use afterwards.
+    // As if the device was unplugged and plugged in again; the connection is of no use afterwards.
     virtual std::int32_t reset() = 0;
 };
 
@@ -96,7 +100,7 @@ public:
     virtual std::int32_t open(const std::string& path, std::unique_ptr<UsbConnection>& connection) = 0;
 
     // Tells of devices that come and go from now on.
-    virtual std::int32_t addWatcher(Watcher* watcher) = 0;
+    virtual std::int32_t addWatcher(Watcher& watcher) = 0;
     // Not called any more once this returns.
-    virtual void removeWatcher(Watcher* watcher) = 0;
+    virtual void removeWatcher(Watcher& watcher) = 0;
 };

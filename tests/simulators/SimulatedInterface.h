@@ -37,7 +37,8 @@ public:
     int mode = 0; // 2 live, 3 stand-alone
     std::map<int, int> universeModes;
     int restarts = 0;
-    int restartTime = 300; // milliseconds away from the bus
+    int restartTime = 300;      // milliseconds away from the bus
+    bool answersRestart = true; // false: leaves before it has answered the request, as old firmware does
 
     // DMX at the sockets: what was sent last, and what the interface receives.
     std::vector<std::uint8_t> lastFrame(int universe) const;

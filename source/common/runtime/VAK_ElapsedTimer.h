@@ -5,6 +5,12 @@
 // Microseconds of a clock that never jumps; only differences mean something.
 uint64_t currentMicroseconds();
 
+// Lets this clock run faster, and with it every sleep and time-out of the library, so that tests need not wait minutes.
+// Set it while nothing waits or measures.
+void setClockSpeed(int factor);
+// A time on the clock as it passes in the world.
+int64_t realNanoseconds(int64_t milliseconds);
+
 // Measures the time since it was made or restarted.
 class VAK_ElapsedTimer
 {

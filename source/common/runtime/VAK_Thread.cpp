@@ -186,7 +186,8 @@ bool VAK_Thread::sleepInterruptible(int milliseconds)
 // The address sanitizer does not notice that a killed thread leaves this frame.
 [[gnu::no_sanitize_address]] bool VAK_Thread::sleep(int milliseconds)
 {
-    timespec time{milliseconds / 1000, milliseconds % 1000 * 1000000L};
+    const int64_t nanoseconds = realNanoseconds(milliseconds);
+    timespec time{nanoseconds / 1000000000, nanoseconds % 1000000000};
     while (nanosleep(&time, &time) == -1 && errno == EINTR) {
     }
     return true;

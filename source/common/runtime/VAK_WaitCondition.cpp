@@ -1,5 +1,7 @@
 #include "runtime/VAK_WaitCondition.h"
 
+#include "runtime/VAK_ElapsedTimer.h"
+
 #include <cerrno>
 #include <ctime>
 #include <pthread.h>
@@ -17,8 +19,9 @@ timespec deadlineAfter(int milliseconds)
 {
     timespec time;
     clock_gettime(CLOCK_MONOTONIC, &time);
-    time.tv_sec += milliseconds / 1000;
-    time.tv_nsec += milliseconds % 1000 * 1000000L;
+    const int64_t nanoseconds = realNanoseconds(milliseconds);
+    time.tv_sec += nanoseconds / 1000000000;
+    time.tv_nsec += nanoseconds % 1000000000;
     if (time.tv_nsec >= 1000000000L) {
         time.tv_nsec -= 1000000000L;
         ++time.tv_sec;

@@ -2,7 +2,6 @@
 
 #include "KorDevices/KorUsb/VAK_UsbDevice.h"
 #include "devices/VAK_KorBus.h"
-#include "runtime/VAK_WaitCondition.h"
 
 #include <cstdint>
 #include <list>
@@ -15,21 +14,34 @@ class VAK_UsbTransfert;
 // Base of the USB buses: keeps the maker's devices that are plugged in, follows them as they come and go, and helps a
 // device to find its hardware again after a restart. The transports list what is there and carry the bytes.
 //
-// The bus lock is held while the list changes and while devices are probed. The list itself has a small lock of its own
-// that comes after all others: a device may ask for its channel with only its own lock held.
+// The bus lock is held while devices are probed and while the list changes. The list has a small lock of its own, too,
+// which comes after all others: a device may ask for its channel with only its own lock held.
 class VAK_KorUsbBus : public VAK_KorBus
 {
 public:
+    static constexpr std::int32_t kMakerVendorId = 0x6244;
+
     using ModelConstructor = std::unique_ptr<VAK_UsbDevice> (*)(std::shared_ptr<VAK_UsbTransfert> transfert,
                                                                 VAK_KorUsbBus* bus);
-    // Makes a model known; see registerUsbModels. The channel is closed when the constructor gets it.
+    // Makes a model known; see registerUsbModels. The constructor gets a closed channel. It may open it to tell the
+    // models of one product id apart, and leaves it closed; null when it cannot tell.
     static void registerModel(std::int32_t productId, ModelConstructor constructor);
+    template <class Model>
+    static void registerModel(std::int32_t productId)
+    {
+        registerModel(
+            productId,
+            [](std::shared_ptr<VAK_UsbTransfert> transfert, VAK_KorUsbBus* bus) -> std::unique_ptr<VAK_UsbDevice> {
+                return std::make_unique<Model>(std::move(transfert), bus);
+            });
+    }
 
     ~VAK_KorUsbBus() override;
 
     bool enumerate(VAK_KeptFirmware kept) override;
     unsigned getDeviceCount() override;
     VAK_Device* getDevice(unsigned index) override;
+    VAK_Device* getDeviceById(const std::string& uniqueId) override;
     bool containsDevice(VAK_Device* device) override;
     void removeAllDevices() override;
     int getBusType() override { return VAK_UsbBus; }
@@ -39,17 +51,16 @@ public:
     // False with error 63 on the bus's notification thread, which must not wait for transfers, unless allowed.
     virtual bool checkCallingThread(bool allowListenerThread) = 0;
 
-    // For devices that restart their hardware. Call both without a device's lock where the wait is long.
-    //
-    // The channel of that device, closed; waits for it to appear. An empty serial number matches any. Null when it
-    // doesn't come in time (milliseconds). While the caller keeps the channel, the bus leaves the hardware to it.
+    // For a device that restarts its hardware: the closed channel of that product as soon as it is there; null with
+    // error 17 when it doesn't come in time (milliseconds). An empty serial number matches any. While the caller keeps
+    // the channel, the bus leaves the hardware to it. Call it without the device's lock: it may take minutes.
     std::shared_ptr<VAK_UsbTransfert> findUsbTransfert(std::int32_t vendorId, std::int32_t productId,
                                                        const std::string& serialNumber, int timeout);
-    // Gives the device this channel, or without one the channel of its hardware when that is plugged in. True when the
+    // Gives the device this channel, or, without one, the channel of its hardware if that is plugged in. True when the
     // device has a channel afterwards.
     bool rebindUsbTransfert(VAK_UsbDevice& device, std::shared_ptr<VAK_UsbTransfert> transfert);
 
-    // The device object for the hardware behind a closed channel; null for a model that the library doesn't know.
+    // The device object for the hardware behind a closed channel; null for a model that nobody registered.
     std::unique_ptr<VAK_UsbDevice> factoryUsbDevice(const std::shared_ptr<VAK_UsbTransfert>& transfert);
 
     // What the library does with a product. Listeners know the numbers as reasons.
@@ -61,7 +72,7 @@ protected:
 
     VAK_KorUsbBus();
 
-    // The transports: a new, closed channel for each device that is plugged in.
+    // A new, closed channel for each device that is plugged in. False with the error when the host cannot tell.
     virtual bool listUsbTransferts(Transferts& found) = 0;
 
     // For transports that hear of hot plug, on their notification thread.
@@ -72,30 +83,31 @@ private:
     struct Entry
     {
         std::unique_ptr<VAK_UsbDevice> device;
+        std::string uniqueId;
         std::shared_ptr<VAK_UsbTransfert> transfert; // null while the hardware is gone
     };
-    struct TransfertWaiter;
+    struct Candidate;
+    class TransfertWaiter;
 
     void purgeDevices();
     void addUsbTransfert(const std::shared_ptr<VAK_UsbTransfert>& transfert);
+    Candidate examine(const std::shared_ptr<VAK_UsbTransfert>& transfert);
+    bool probeFormerDevice(VAK_UsbDevice& device, const std::shared_ptr<VAK_UsbTransfert>& transfert, unsigned& reason);
     std::shared_ptr<VAK_UsbTransfert> searchUsbTransfert(std::int32_t vendorId, std::int32_t productId,
                                                          const std::string& serialNumber);
-    std::shared_ptr<VAK_UsbTransfert> waitUsbTransfert(std::int32_t vendorId, std::int32_t productId,
-                                                       const std::string& serialNumber, int timeout);
-    std::shared_ptr<VAK_UsbTransfert> pollUsbTransfert(std::int32_t vendorId, std::int32_t productId,
-                                                       const std::string& serialNumber, int timeout);
     bool giveToWaiter(const std::shared_ptr<VAK_UsbTransfert>& transfert);
 
-    bool isPathInUse(const std::string& path);
-    void setListedTransfert(const VAK_UsbDevice& device, std::shared_ptr<VAK_UsbTransfert> transfert);
-    VAK_UsbDevice* findFormerDevice(VAK_UsbDevice& built, VAK_UsbTransfert& transfert);
-    unsigned insertDevice(std::unique_ptr<VAK_UsbDevice> device, const std::shared_ptr<VAK_UsbTransfert>& transfert);
-    std::unique_ptr<VAK_UsbDevice> takeDevice(const VAK_UsbDevice& device);
+    // Each takes the list's lock.
+    void insertDevice(std::unique_ptr<VAK_UsbDevice> device, const std::shared_ptr<VAK_UsbTransfert>& transfert);
+    std::unique_ptr<VAK_UsbDevice> removeDevice(const VAK_UsbDevice* device);
+    VAK_UsbDevice* findFormerDevice(const std::string& uniqueId);
+    void setListedTransfert(const VAK_UsbDevice* device, std::shared_ptr<VAK_UsbTransfert> transfert);
+    bool isPathTaken(const std::string& path);
 
     VAK_KeptFirmware keptFirmware;
 
-    VAK_Mutex listMutex; // guards what follows
-    std::vector<Entry> entries;
+    VAK_Mutex listMutex;        // guards what follows
+    std::vector<Entry> entries; // ordered by path; changes its length only with the bus lock held
     std::list<TransfertWaiter*> waiters;
     std::vector<std::weak_ptr<VAK_UsbTransfert>> handedOut; // by findUsbTransfert
 };

@@ -5,7 +5,6 @@
 #include "runtime/VAK_ListenerManager.h"
 #include "runtime/VAK_Mutex.h"
 #include "runtime/VAK_Object.h"
-#include "runtime/VAK_WaitCondition.h"
 
 #include <atomic>
 #include <cstdint>
@@ -14,8 +13,8 @@
 
 // The channel to one USB device that a bus has found: control requests, bulk transfers and the descriptor's texts.
 // Shared by the bus's list, the device built for it and the transfers in flight (std::shared_ptr); the last one closes
-// it. Its mutex is the channel lock, taken after a device's. What fails answers false and leaves the thread's error
-// code.
+// it. It must go before its bus. Its mutex is the channel lock, taken after a device's. What fails answers false and
+// leaves the thread's error code.
 class VAK_UsbTransfert : public virtual VAK_Object,
                          public VAK_Mutex,
                          public std::enable_shared_from_this<VAK_UsbTransfert>
@@ -50,7 +49,8 @@ public:
 
     VAK_UsbTransfert();
 
-    virtual bool open() = 0;
+    // Patiently: tries for half a second, since hardware that just came may not be released to us yet.
+    virtual bool open(bool patiently = true) = 0;
     // Harmless on a closed channel. Ends the transfers in flight; no listener hears of them.
     virtual void close() = 0;
 
@@ -58,13 +58,14 @@ public:
     virtual bool readControlTransfert(const VAK_UsbControlRequest& request) = 0;
     virtual bool bulkTransfert(const BulkTransfert& transfert) = 0;
 
-    virtual bool supportsAsyncTransfert() const = 0;
-    virtual bool isAsyncTransfertPending(std::uint8_t endpoint) = 0;
+    // A transport without asynchronous transfers refuses them with error 24.
+    virtual bool supportsAsyncTransfert() const { return false; }
+    virtual bool isAsyncTransfertPending(std::uint8_t) { return false; }
     // True when nothing is pending on the endpoint any more, false when the time ran out.
-    bool waitAsyncTransfert(std::uint8_t endpoint, std::uint32_t timeout);
+    virtual bool waitAsyncTransfert(std::uint8_t, std::uint32_t) { return true; }
     // Starts the transfer and returns; the listeners hear of its end. Error 54 when too many are pending on the bus.
-    virtual bool asyncBulkTransfert(const AsyncBulkTransfert& transfert) = 0;
-    virtual bool abortTransfert(std::uint8_t endpoint) = 0;
+    virtual bool asyncBulkTransfert(const AsyncBulkTransfert& transfert);
+    virtual bool abortTransfert(std::uint8_t endpoint);
 
     void addAsynchonousTransfertCallBack(AsynchonousTransfertCallBack* listener);
     void removeAsynchonousTransfertCallBack(AsynchonousTransfertCallBack* listener);
@@ -88,16 +89,10 @@ public:
     void setUnplugHandled(bool handled) { unplugHandled = handled; }
     bool isUnplugHandled() const { return unplugHandled; }
 
-    // For the transport: tells the listeners, then wakes who waits for the end of a transfer.
+    // For the transport, on its notification thread.
     void notifyAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count);
-
-protected:
-    // For the transport, when transfers ended without a notice.
-    void wakeTransfertWaiters();
 
 private:
     std::atomic<bool> unplugHandled{true};
     VAK_ListenerManager<AsynchonousTransfertCallBack> listeners;
-    VAK_Mutex transfertsDoneMutex;
-    VAK_WaitCondition transfertsDone;
 };

@@ -7,36 +7,39 @@
 
 #include <cstdint>
 #include <deque>
-#include <functional>
-#include <list>
 #include <memory>
+#include <vector>
 
 class VAK_UsbTransfert;
 class VAK_WinUsbBus;
 
-// The notification thread of a USB bus: on it the bus hears of devices that come and go, and the channels' listeners of
-// finished transfers. Events queue here, whatever thread the platform brings them on.
+// The notification thread of a USB bus, which owns it: on it the bus hears of devices that come and go, and the
+// channels' listeners hear of finished transfers. The platform's news queue here, whatever thread brings them.
 class VAK_WinUsbAssyncThread : public VAK_Thread, private UsbPlatform::Watcher
 {
 public:
-    explicit VAK_WinUsbAssyncThread(VAK_WinUsbBus& bus);
+    // Transfers of the bus in flight at one time.
+    static constexpr std::size_t kMaximumPending = 10;
+
+    VAK_WinUsbAssyncThread(UsbPlatform& platform, VAK_WinUsbBus& bus);
     ~VAK_WinUsbAssyncThread() override;
 
     bool startThread();
-    // Gives pending transfers half a second to end, ends the rest and joins. On the thread itself it only asks.
+    // Gives pending transfers half a second to end, joins the thread and cancels the rest. On the thread itself it only
+    // asks the thread to end.
     void stopThread();
 
-    // At most this many transfers of the bus are in flight.
-    static constexpr std::size_t kMaximumPending = 10;
     // Enters a transfer before it is started, and keeps its channel until it has ended. 0 with error 54 when there are
     // too many.
     std::uint64_t addPendingTransfert(std::shared_ptr<VAK_UsbTransfert> transfert, std::uint8_t endpoint);
-    // For the platform, on any thread: the transfer has ended.
-    void finishTransfert(std::uint64_t id, std::int32_t systemError, std::uint32_t count);
-    // Nobody hears of these any more.
+    // The transfer has ended: it isn't pending any more, and the listeners will hear of it.
+    void finishTransfert(std::uint64_t id, std::int32_t result, std::uint32_t count);
+    // Nobody will hear of these.
     void removePendingTransfert(std::uint64_t id);
     void removePendingTransferts(const VAK_UsbTransfert* transfert);
     bool isTransfertPending(const VAK_UsbTransfert* transfert, std::uint8_t endpoint);
+    // False when the time ran out.
+    bool waitTransfert(const VAK_UsbTransfert* transfert, std::uint8_t endpoint, std::uint32_t timeout);
 
 protected:
     intptr_t run() override;
@@ -47,18 +50,32 @@ private:
         std::uint64_t id;
         std::shared_ptr<VAK_UsbTransfert> transfert;
         std::uint8_t endpoint;
+        bool ended = false; // and the listeners are still to be told
+    };
+    struct Event
+    {
+        enum Kind { Arrival, Removal, TransfertDone } kind;
+        UsbDeviceInfo device;
+        std::uint64_t id = 0;
+        std::int32_t result = UsbSuccess;
+        std::uint32_t count = 0;
     };
 
-    void onUsbArrival(const UsbDeviceInfo& device) override;
-    void onUsbRemoval(const UsbDeviceInfo& device) override;
-    void post(std::function<void()> event);
-    void completeTransfert(std::uint64_t id, std::int32_t systemError, std::uint32_t count);
+    void onUsbArrival(const UsbDeviceInfo& device) override { post({Event::Arrival, device}); }
+    void onUsbRemoval(const UsbDeviceInfo& device) override { post({Event::Removal, device}); }
+    void post(Event event);
+    bool waitForEvent(Event& event);
+    void completeTransfert(const Event& event);
+    template <class Condition>
+    std::vector<PendingTransfert> takePendingTransferts(Condition condition);
 
+    UsbPlatform& platform;
     VAK_WinUsbBus& bus;
 
-    VAK_Mutex listMutex; // guards what follows
+    VAK_Mutex listMutex; // guards what follows; no other lock is taken under it
     VAK_WaitCondition eventPosted;
-    std::deque<std::function<void()>> events;
-    std::list<PendingTransfert> pending;
+    VAK_WaitCondition transfertEnded;
+    std::deque<Event> events;
+    std::vector<PendingTransfert> pending;
     std::uint64_t lastId = 0;
 };

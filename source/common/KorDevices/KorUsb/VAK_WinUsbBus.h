@@ -4,24 +4,27 @@
 #include "KorDevices/KorUsb/VAK_WinUsbAssyncThread.h"
 #include "host/UsbPlatform.h"
 
-// The bus of the maker's interfaces on the host's USB. Follows hot plug and completes asynchronous transfers on a
-// thread of its own, which it owns.
+// The bus of the maker's interfaces on the host's USB. It follows hot plug and completes asynchronous transfers on a
+// thread of its own.
 class VAK_WinUsbBus : public VAK_KorUsbBus
 {
 public:
     // The platform must outlive the bus.
-    explicit VAK_WinUsbBus(UsbPlatform& platform = UsbPlatform::instance());
+    explicit VAK_WinUsbBus(UsbPlatform& platform);
     ~VAK_WinUsbBus() override;
 
     bool hasHotPlugNotification() override { return true; }
     bool checkCallingThread(bool allowListenerThread) override;
 
+    // For the notification thread.
+    void onUsbArrival(const UsbDeviceInfo& device);
+    void onUsbRemoval(const UsbDeviceInfo& device) { onDeviceRemoval(device.path); }
+
 protected:
     bool listUsbTransferts(Transferts& found) override;
 
 private:
-    friend class VAK_WinUsbAssyncThread;
-    friend class VAK_WinUsbTransfert;
+    std::shared_ptr<VAK_UsbTransfert> makeTransfert(const UsbDeviceInfo& device);
 
     UsbPlatform& platform;
     VAK_WinUsbAssyncThread thread;

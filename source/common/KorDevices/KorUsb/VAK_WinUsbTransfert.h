@@ -7,18 +7,18 @@
 #include <memory>
 #include <string>
 
-class VAK_WinUsbBus;
+class VAK_WinUsbAssyncThread;
 
 // The channel to a device on the host's USB, with asynchronous transfers. The channel lock serialises opening, closing
 // and every transfer that waits for the device.
 class VAK_WinUsbTransfert : public VAK_UsbTransfert
 {
 public:
-    VAK_WinUsbTransfert(const UsbDeviceInfo& device, VAK_WinUsbBus& bus);
+    // The thread reports the ends of asynchronous transfers.
+    VAK_WinUsbTransfert(UsbPlatform& platform, VAK_WinUsbAssyncThread& thread, UsbDeviceInfo device);
     ~VAK_WinUsbTransfert() override;
 
-    // Tries for half a second: a device that just came may not be released to us yet.
-    bool open() override;
+    bool open(bool patiently = true) override;
     void close() override;
 
     bool writeControlTransfert(const VAK_UsbControlRequest& request) override;
@@ -27,6 +27,7 @@ public:
 
     bool supportsAsyncTransfert() const override { return true; }
     bool isAsyncTransfertPending(std::uint8_t endpoint) override;
+    bool waitAsyncTransfert(std::uint8_t endpoint, std::uint32_t timeout) override;
     bool asyncBulkTransfert(const AsyncBulkTransfert& transfert) override;
     bool abortTransfert(std::uint8_t endpoint) override;
 
@@ -37,19 +38,19 @@ public:
     std::string getUsbDescriptorProductName() override;
     std::string getUsbDescriptorSerialNumber() override;
 
-    // Records how an operation of the platform failed, as devices know it: 14 unplugged, 17 time-out, 44 refused or
-    // broken, 61 cancelled. Returns the code.
+    // Records why an operation of the platform failed, in the codes that devices act on: 14 unplugged, 17 time-out,
+    // 44 refused or broken, 61 cancelled. Returns the code.
     static std::int32_t recordError(std::int32_t systemError);
 
 private:
-    using TextReader = std::int32_t (UsbConnection::*)(std::u16string&);
-
     std::shared_ptr<UsbConnection> currentConnection();
-    bool controlTransfert(bool fromDevice, const VAK_UsbControlRequest& request);
-    std::string readText(TextReader reader);
+    bool controlTransfert(const char* operation, bool fromDevice, const VAK_UsbControlRequest& request);
+    std::string readText(std::int32_t (UsbConnection::*reader)(std::u16string&));
 
+    UsbPlatform& platform;
+    VAK_WinUsbAssyncThread& thread;
     const UsbDeviceInfo device;
-    VAK_WinUsbBus& bus;
-    VAK_Mutex connectionMutex; // so that asynchronous transfers need not wait for others
+
+    VAK_Mutex connectionMutex; // asynchronous transfers must not wait for the channel lock
     std::shared_ptr<UsbConnection> connection;
 };

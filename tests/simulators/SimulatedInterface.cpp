@@ -1,0 +1,284 @@
+#include "simulators/SimulatedInterface.h"
+
+#include "runtime/VAK_Text.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::size_t kPieceSize = 64;
+constexpr std::size_t kNameSize = 32;
+constexpr std::size_t kFramePackets = 9;
+constexpr std::size_t kLevelsInPacket = 57;
+constexpr std::size_t kLevelCount = 512;
+constexpr std::uint8_t kInputEndpoints[] = {0x82, 0x85, 0x88};
+constexpr std::uint8_t kOutputEndpoints[] = {0x02, 0x05, 0x08};
+
+constexpr std::uint16_t kPlainBootloaders[] = {0x0400, 0x0410}; // the others want enciphered images
+constexpr std::uint16_t kInvertedBusyStatus = 0x0540;
+
+// Little-endian, cut or filled up to the length asked for.
+void answerNumber(std::vector<std::uint8_t>& data, std::uint64_t number)
+{
+    for (std::uint8_t& byte : data) {
+        byte = static_cast<std::uint8_t>(number);
+        number >>= 8;
+    }
+}
+
+template <class Bytes>
+void answerBytes(std::vector<std::uint8_t>& data, const Bytes& bytes, std::size_t offset = 0)
+{
+    const std::size_t available = offset < bytes.size() ? bytes.size() - offset : 0;
+    data.resize(std::min(data.size(), available));
+    std::copy_n(bytes.begin() + std::min(offset, bytes.size()), data.size(), data.begin());
+}
+
+void store(std::vector<std::uint8_t>& memory, std::size_t offset, const std::vector<std::uint8_t>& data)
+{
+    if (memory.size() < offset + data.size()) memory.resize(offset + data.size());
+    std::copy(data.begin(), data.end(), memory.begin() + offset);
+}
+
+std::uint16_t checksum(const std::vector<std::uint8_t>& data)
+{
+    std::uint16_t crc = 0xFFFF;
+    for (const std::uint8_t byte : data) {
+        crc ^= byte << 8;
+        for (int bit = 0; bit < 8; ++bit)
+            crc = crc & 0x8000 ? crc << 1 ^ 0x1021 : crc << 1;
+    }
+    return crc;
+}
+
+template <std::size_t count>
+int indexOf(const std::uint8_t (&endpoints)[count], std::uint8_t endpoint)
+{
+    const auto found = std::find(std::begin(endpoints), std::end(endpoints), endpoint);
+    return found == std::end(endpoints) ? -1 : int(found - std::begin(endpoints));
+}
+
+} // namespace
+
+SimulatedInterface::SimulatedInterface(std::uint16_t product, std::uint32_t number, std::uint16_t firmwareVersion)
+{
+    vendorId = kVendorId;
+    productId = product;
+    revision = firmwareVersion;
+    productName = "DMX Interface";
+    serialNumber = formatString("%012X", number);
+    for (int byte = 0; byte < 4; ++byte)
+        parameters[byte] = static_cast<std::uint8_t>(number >> 8 * byte);
+}
+
+std::int32_t SimulatedInterface::onRequest(const UsbConnection::Request& request, std::vector<std::uint8_t>& data)
+{
+    return isBootloader() ? answerBootloader(request, data) : answerApplication(request, data);
+}
+
+std::int32_t SimulatedInterface::answerApplication(const UsbConnection::Request& request,
+                                                   std::vector<std::uint8_t>& data)
+{
+    const int universe = request.index >> 8;
+    const int code = request.index & 0xFF;
+    const std::size_t address = request.index << 16 | request.value;
+    const int key = request.request << 1 | request.fromDevice;
+    constexpr int Out = 0;
+    constexpr int In = 1;
+    switch (key) {
+    case 1 << 1 | Out:
+        restartAs(productId - 1, restartTime);
+        return answersRestart ? UsbSuccess : UsbFailure;
+    case 50 << 1 | Out:
+        ++restarts;
+        restartAs(productId, restartTime);
+        return UsbSuccess;
+    case 2 << 1 | In:
+        // Pieces are asked for by number or by their place in the block.
+        answerBytes(data, parameters, request.value < kPieceSize ? request.value * kPieceSize : request.value);
+        return UsbSuccess;
+    case 2 << 1 | Out:
+        store(parameters, request.value, data);
+        return UsbSuccess;
+    case 6 << 1 | Out:
+        mode = request.value;
+        return UsbSuccess;
+    case 7 << 1 | In:
+        answerBytes(data, clock);
+        return UsbSuccess;
+    case 7 << 1 | Out:
+        std::copy_n(data.begin(), std::min(data.size(), clock.size()), clock.begin());
+        return UsbSuccess;
+    case 8 << 1 | In:
+        answerBytes(data, ports);
+        return UsbSuccess;
+    case 17 << 1 | Out: // 1 and 2 are the directions of the first universe, 3 and 4 of the second
+        universeModes[(request.value - 1) / 2] = request.value % 2;
+        return UsbSuccess;
+    case 18 << 1 | Out:
+        return UsbSuccess;
+    case 21 << 1 | In:
+        answerBytes(data, showImage, address);
+        return UsbSuccess;
+    case 21 << 1 | Out:
+        store(showImage, address, data);
+        return UsbSuccess;
+    case 32 << 1 | In:
+        if (request.index == 4)
+            answerNumber(data, memorySize);
+        else if (code == 5)
+            answerNumber(data, universe < int(universes.size()) ? universes[universe].sentCount : 0);
+        else
+            answerNumber(data, timings[request.index]);
+        return UsbSuccess;
+    case 32 << 1 | Out:
+        timings[request.index] = request.value;
+        return UsbSuccess;
+    case 37 << 1 | In:
+        answerNumber(data, buildTime);
+        return UsbSuccess;
+    case 38 << 1 | In:
+        answerNumber(data, 0);
+        return UsbSuccess;
+    case 41 << 1 | In:
+        answerBytes(data, macAddress);
+        return UsbSuccess;
+    case 48 << 1 | Out:
+        if (request.value != 0xFFFF) universeModes[request.value] = request.index;
+        return UsbSuccess;
+    case 49 << 1 | In:
+        answerNumber(data, acceptsProtocol);
+        return UsbSuccess;
+    default:
+        return answerFileRequest(request, data);
+    }
+}
+
+std::int32_t SimulatedInterface::answerFileRequest(const UsbConnection::Request& request,
+                                                   std::vector<std::uint8_t>& data)
+{
+    const auto name = [&data] {
+        const std::string text(data.begin(), data.end());
+        return data.size() == kNameSize ? text.substr(0, text.find('\0')) : std::string();
+    };
+    const bool begins = request.value == 0;
+    const bool ends = request.value == 0xFFFF;
+    switch (request.request) {
+    case 3: // write
+        if (begins) {
+            openFile = name();
+            fileData.clear();
+            return openFile.empty() ? UsbFailure : UsbSuccess;
+        }
+        if (!ends) {
+            fileData.insert(fileData.end(), data.begin(), data.end());
+            return openFile.empty() ? UsbFailure : UsbSuccess;
+        }
+        if (openFile != name() || request.index != checksum(fileData)) return UsbFailure;
+        files[openFile] = fileData;
+        openFile.clear();
+        return UsbSuccess;
+    case 4: // read
+        if (!request.fromDevice) {
+            const auto found = files.find(name());
+            if (found == files.end()) return UsbFailure;
+            fileData = found->second;
+            filePosition = 0;
+            return UsbSuccess;
+        }
+        answerBytes(data, fileData, filePosition);
+        filePosition += data.size();
+        return UsbSuccess;
+    case 5: // erase the show
+        files.clear();
+        return UsbSuccess;
+    case 23:
+        return UsbSuccess;
+    default:
+        return UsbFailure;
+    }
+}
+
+std::int32_t SimulatedInterface::answerBootloader(const UsbConnection::Request& request,
+                                                  std::vector<std::uint8_t>& data)
+{
+    const bool plain =
+        std::find(std::begin(kPlainBootloaders), std::end(kPlainBootloaders), productId) != std::end(kPlainBootloaders);
+    switch (request.request) {
+    case 1:
+        restartAs(productId + 1, restartTime);
+        return answersRestart ? UsbSuccess : UsbFailure;
+    case 16:
+    case 22:
+        flash[request.index << 16 | request.value] = data;
+        return UsbSuccess;
+    case 34:
+        cipherHeader = data;
+        return plain ? UsbFailure : UsbSuccess;
+    case 35:
+        answerBytes(data, chipId);
+        return plain ? UsbFailure : UsbSuccess;
+    case 36:
+        answerBytes(data, parameters);
+        return plain ? UsbFailure : UsbSuccess;
+    case 38: {
+        const bool busy = busyAnswers > 0;
+        if (busy) --busyAnswers;
+        answerNumber(data, productId == kInvertedBusyStatus ? busy : !busy);
+        return plain ? UsbFailure : UsbSuccess;
+    }
+    default:
+        return UsbFailure;
+    }
+}
+
+std::int32_t SimulatedInterface::onWrite(std::uint8_t endpoint, const std::vector<std::uint8_t>& data)
+{
+    const int index = indexOf(kOutputEndpoints, endpoint);
+    if (index < 0 || isBootloader()) return UsbFailure;
+    universes[index].sent = data;
+    ++universes[index].sentCount;
+    return UsbSuccess;
+}
+
+std::int32_t SimulatedInterface::onRead(std::uint8_t endpoint, std::vector<std::uint8_t>& data)
+{
+    const int index = indexOf(kInputEndpoints, endpoint);
+    if (index < 0 || isBootloader()) return UsbFailure;
+    Universe& universe = universes[index];
+    if (!universe.hasInput) return UsbPending;
+    universe.hasInput = false;
+    answerBytes(data, universe.received);
+    return UsbSuccess;
+}
+
+std::vector<std::uint8_t> SimulatedInterface::lastFrame(int universe) const
+{
+    std::lock_guard<std::recursive_mutex> guard(mutex);
+    return universes[universe].sent;
+}
+
+unsigned SimulatedInterface::frameCount(int universe) const
+{
+    std::lock_guard<std::recursive_mutex> guard(mutex);
+    return universes[universe].sentCount;
+}
+
+std::vector<std::uint8_t> SimulatedInterface::levels(int universe) const
+{
+    const std::vector<std::uint8_t> frame = lastFrame(universe);
+    std::vector<std::uint8_t> levels;
+    if (frame.size() != kFramePackets * kPieceSize) return levels;
+    for (std::size_t packet = 0; packet < kFramePackets; ++packet) {
+        const auto first = frame.begin() + packet * kPieceSize + 1;
+        levels.insert(levels.end(), first, first + std::min(kLevelsInPacket, kLevelCount - levels.size()));
+    }
+    return levels;
+}
+
+void SimulatedInterface::receiveDmx(int universe, const std::vector<std::uint8_t>& levels)
+{
+    std::lock_guard<std::recursive_mutex> guard(mutex);
+    universes[universe].received = levels;
+    universes[universe].hasInput = true;
+}
