@@ -26,15 +26,6 @@ public:
     // Makes a model known; see registerUsbModels. The constructor gets a closed channel. It may open it to tell the
     // models of one product id apart, and leaves it closed; null when it cannot tell.
     static void registerModel(std::int32_t productId, ModelConstructor constructor);
-    template <class Model>
-    static void registerModel(std::int32_t productId)
-    {
-        registerModel(
-            productId,
-            [](std::shared_ptr<VAK_UsbTransfert> transfert, VAK_KorUsbBus* bus) -> std::unique_ptr<VAK_UsbDevice> {
-                return std::make_unique<Model>(std::move(transfert), bus);
-            });
-    }
 
     ~VAK_KorUsbBus() override;
 
