@@ -1,9 +1,11 @@
 #include "Core/CORVFixture.h"
 
 #include "Core/CZFLFixture.h"
+#include "Core/ShowAttributes.h"
 #include "support/QtTralex.h"
 
 #include <QStringList>
+#include <QXmlStreamWriter>
 
 #include <algorithm>
 #include <initializer_list>
@@ -218,4 +220,93 @@ void CORVFixture::ClearOutMode()
     for (const auto& channel : channels_)
         channel->outMode = CPatchChannel::NoOutMode;
     outModeChannels_.clear();
+}
+
+bool CORVFixture::ReadXml(QXmlStreamReader& xml)
+{
+    const ShowReader attributes(xml);
+    attributes("NAME", name_);
+    attributes("INDEX", index_);
+    SetAddress(attributes.address());
+    SetPosition(attributes.position());
+    attributes("COLOR", color_);
+    QString shortcut;
+    attributes("SHORTCUT", shortcut);
+    SetShortcut(shortcut);
+    attributes("IPAN", invertPan_);
+    attributes("ITILT", invertTilt_);
+    attributes("SWAP_PANTILT", swapPanTilt_);
+
+    // One byte a channel; a run of another length was meant for another fixture.
+    const auto readChannels = [&](const char* name, auto set) {
+        const QByteArray bytes = attributes.bytes(QLatin1String(name));
+        if (bytes.size() != GetNbChannel()) return;
+        for (int i = 0; i < bytes.size(); ++i)
+            set(i, static_cast<uchar>(bytes.at(i)));
+    };
+    readChannels("OUTMODE", [this](int channel, uchar mode) { channels_[channel]->SetOutMode(mode); });
+    readChannels("OUTMODELEVEL", [this](int channel, uchar level) { outMode_.SetValue(channel, level); });
+    readChannels("FLAG", [this](int channel, uchar flag) { channels_[channel]->SetFlag(flag); });
+    outMode_.UpdateBeamColor();
+
+    while (xml.readNextStartElement()) {
+        const ShowReader child(xml);
+        if (xml.name() == QLatin1String("BEAM")) {
+            if (CORVFixtureBeam* beam = GetBeam(child.number("INDEX"))) beam->SetPosition(child.position());
+        } else if (xml.name() == QLatin1String("CHANNEL")) {
+            readShortcuts(child);
+        }
+        xml.skipCurrentElement();
+    }
+    return !xml.hasError();
+}
+
+// The address within the universe alone names the channel.
+void CORVFixture::readShortcuts(const ShowReader& element)
+{
+    const int address = element.address().GetAddress();
+    if (address == 0) return;
+    int channel = address - address_.GetAddress();
+    // A fixture may pass the end of its universe.
+    if (channel < 0) channel += CDmxAddr::kChannelsPerUniverse;
+    if (channel >= GetNbChannel()) return;
+    CPatchChannel& settings = *GetPatchChannel(channel);
+    element.shortcuts(settings.keyShortcut, settings.midiShortcut, settings.remoteShortcut);
+}
+
+void CORVFixture::WriteXml(QXmlStreamWriter& xml) const
+{
+    xml.writeStartElement(QStringLiteral("FIXTURE"));
+    const ShowWriter out(xml);
+    out("NAME", name_);
+    out("INDEX", index_);
+    out.address(address_);
+    if (libraryFixture_->GetType() == CZFLFixture::Head || libraryFixture_->GetType() == CZFLFixture::Scanner) {
+        if (invertPan_) out("IPAN", 1);
+        if (invertTilt_) out("ITILT", 1);
+        if (swapPanTilt_) out("SWAP_PANTILT", 1);
+    }
+    out.shortcut(shortcut_);
+    out.position(position_);
+    out("COLOR", color_);
+
+    const auto writeChannels = [&](const char* name, auto get) {
+        QByteArray bytes;
+        for (int i = 0; i < GetNbChannel(); ++i)
+            bytes += static_cast<char>(get(i));
+        out.bytes(QLatin1String(name), bytes);
+    };
+    writeChannels("OUTMODE", [this](int channel) { return channels_[channel]->outMode; });
+    writeChannels("FLAG", [this](int channel) { return channels_[channel]->GetFlag(); });
+    writeChannels("OUTMODELEVEL", [this](int channel) { return outMode_.GetOutputValue(channel); });
+
+    for (const CORVFixtureBeam* beam : beams_) {
+        xml.writeStartElement(QStringLiteral("BEAM"));
+        out("INDEX", beam->GetIndex());
+        out.position({static_cast<int>(beam->GetPosition().x()), static_cast<int>(beam->GetPosition().y())});
+        xml.writeEndElement();
+    }
+    for (const auto& channel : channels_)
+        out.channel(*channel);
+    xml.writeEndElement();
 }

@@ -19,6 +19,7 @@ class CZFLFixture;
 class CZFLPreset;
 class QXmlStreamReader;
 class QXmlStreamWriter;
+class ShowReader;
 
 // What the user edits of a fixture.
 struct CORVFixtureParam
@@ -130,6 +131,7 @@ public:
 
 private:
     void createChannels();
+    void readShortcuts(const ShowReader& element);
 
     QPoint position_;
     uchar color_ = 0;

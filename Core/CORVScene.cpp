@@ -3,9 +3,11 @@
 #include "Core/CORVFixture.h"
 #include "Core/CTimingLog.h"
 #include "Core/CZFLChannel.h"
+#include "Core/ShowAttributes.h"
 #include "support/QtTralex.h"
 
 #include <QStringList>
+#include <QXmlStreamWriter>
 
 #include <algorithm>
 #include <unordered_map>
@@ -358,4 +360,65 @@ QString CORVScene::timeTriggerText() const
     default:
         return {};
     }
+}
+
+bool CORVScene::ReadXml(QXmlStreamReader& xml, const CORVShow& show)
+{
+    const ShowReader attributes(xml);
+    attributes("NAME", name_);
+    SetParam(attributes.number("PARAM"));
+    QString nextScene;
+    attributes("NEXTSCENE", nextScene);
+    SetNextScene(nextScene);
+    attributes("ENABLE", enabled_);
+    attributes("NBLOOP", nbLoop_);
+
+    attributes.shortcuts(keyShortcut_, midiShortcut_, remoteShortcut_);
+    if (const int key = attributes.number("KEYSHORTCUT")) keyShortcut_.setKeyboard(key);
+    SetPort(attributes.number("PORT"));
+    QString timeTrigger;
+    attributes("TIMETRIGGER", timeTrigger);
+    timeTriggerOn_ = !timeTrigger.isEmpty();
+    if (timeTriggerOn_) timeTrigger_.FromString(timeTrigger);
+
+    position_ = attributes.position();
+    attributes("COLOR", color_);
+    return ReadStepXml(xml, show);
+}
+
+bool CORVScene::ReadStepXml(QXmlStreamReader& xml, const CORVShow& show)
+{
+    while (xml.readNextStartElement()) {
+        if (xml.name() != QLatin1String("STEP")) {
+            xml.skipCurrentElement();
+            continue;
+        }
+        auto step = std::make_unique<CORVStep>(this);
+        if (!step->ReadXml(xml, show)) break;
+        if (step->GetTotalTicks() == 0) step->SetWaitTime(ORVTime(1));
+        InsertStep(Keep(std::move(step)), -1);
+    }
+    return !xml.hasError();
+}
+
+void CORVScene::WriteXml(QXmlStreamWriter& xml, const CORVShow& show) const
+{
+    xml.writeStartElement(QStringLiteral("SCENE"));
+    const ShowWriter out(xml);
+    out("NAME", name_);
+    out("PARAM", GetParam());
+    out("NEXTSCENE", nextScene_);
+    out("ENABLE", enabled_);
+    out("NBLOOP", nbLoop_);
+    out("PORT", port_);
+    out("KEYSHORTCUT", keyShortcut_.getKey());
+    out("MIDISHORTCUT", midiShortcut_);
+    out("TAPDKSHORTCUT", remoteShortcut_);
+    out("NBSTEP", GetNumberofStep());
+    if (timeTriggerOn_) out("TIMETRIGGER", timeTrigger_.ToString());
+    out.position(position_);
+    out("COLOR", color_);
+    for (const CORVStep* step : steps_)
+        step->WriteXml(xml, show);
+    xml.writeEndElement();
 }

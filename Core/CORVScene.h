@@ -133,10 +133,10 @@ public:
     // What starts the scene, for the lists: "Jump - Key: A".
     QString GetTriggerText() const;
 
-    // The SCENE element of the show file. Fixtures are looked up in the show that is being read.
+    // The SCENE element of the show file. Fixtures are looked up in the show that is being read or written.
     bool ReadXml(QXmlStreamReader& xml, const CORVShow& show);
     bool ReadStepXml(QXmlStreamReader& xml, const CORVShow& show);
-    void WriteXml(QXmlStreamWriter& xml) const;
+    void WriteXml(QXmlStreamWriter& xml, const CORVShow& show) const;
 
 private:
     enum class Phase { None, Fade, Hold };

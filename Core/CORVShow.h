@@ -198,11 +198,15 @@ private:
     void applyOutModes(const CORVFixture& fixture);
     void outputWorkingLevels();
 
+    // The show file, in CORVShowFile.cpp. The readers stand on their element and leave its end behind; they answer
+    // whether all of it could be read.
     bool LoadConfig(QXmlStreamReader& xml);
     bool LoadPatch(QXmlStreamReader& xml);
     bool LoadFixture(QXmlStreamReader& xml);
     bool LoadFixtureGroup(QXmlStreamReader& xml);
     bool LoadScenes(QXmlStreamReader& xml);
+    CZFLFixture* findOldLibrary(const QString& name);
+    void listOutModes();
     void SaveConfig(QXmlStreamWriter& xml) const;
     void SavePatch(QXmlStreamWriter& xml) const;
     void SaveFixtureGroup(QXmlStreamWriter& xml) const;

@@ -1,6 +1,10 @@
 #include "Core/CORVStep.h"
 
 #include "Core/CORVFixture.h"
+#include "Core/CORVShow.h"
+#include "Core/ShowAttributes.h"
+
+#include <QXmlStreamWriter>
 
 #include <algorithm>
 
@@ -30,10 +34,11 @@ void CORVStep::GetDmxData(CDmxUniverses& levels) const
         const CORVFixture& fixture = *values.GetFixture();
         if (!fixture.IsPatched()) continue;
         levels.SetValues(fixture.GetAddress(), values.GetOutput().constData(), values.GetNbChannel());
-        if (dimmer_ == 100) continue;
+        if (dimmer_ == kFullDimmer) continue;
         for (int i = 0; i < values.GetNbChannel(); ++i)
             if (fixture.GetPatchChannel(i)->IsIntensity())
-                levels.SetValue(fixture.GetAddress() + i, static_cast<uchar>(values.GetOutputValue(i) * dimmer_ / 100));
+                levels.SetValue(fixture.GetAddress() + i,
+                                static_cast<uchar>(values.GetOutputValue(i) * dimmer_ / kFullDimmer));
     }
 }
 
@@ -108,4 +113,86 @@ CORVStepList mergeSimilarSteps(CORVStepList steps, uchar tolerance)
     }
     finishRun();
     return merged;
+}
+
+bool CORVStep::ReadXml(QXmlStreamReader& xml, const CORVShow& show)
+{
+    const ShowReader attributes(xml);
+    SetDimmer(std::clamp(attributes.number("DIMMERVAL"), 0, kFullDimmer));
+    fadeTime_ = attributes.time("FADETIME");
+    waitTime_ = attributes.time("WAITTIME");
+    while (xml.readNextStartElement()) {
+        const ShowReader element(xml);
+        if (xml.name() == QLatin1String("DMX")) {
+            readLevels(element, show);
+        } else if (xml.name() == QLatin1String("FIXDMX")) {
+            if (CORVFixture* fixture = show.GetFixtureByAddress(element.address())) {
+                const QByteArray levels = element.bytes(QStringLiteral("DATA"));
+                CFixtureDmx values(fixture);
+                values.SetValues(reinterpret_cast<const uchar*>(levels.constData()), levels.size());
+                values.UpdateBeamColor();
+                SetFixtureDmx(values);
+            }
+        }
+        xml.skipCurrentElement();
+    }
+    return !xml.hasError();
+}
+
+// Older files know no fixture values: a level at a fixture's address is the fixture's.
+void CORVStep::readLevels(const ShowReader& element, const CORVShow& show)
+{
+    const auto readUniverse = [&](int universe, const QByteArray& levels) {
+        for (int i = 0; i < std::min(levels.size(), CDmxAddr::kChannelsPerUniverse); ++i) {
+            if (levels.at(i) == 0) continue;
+            const CDmxAddr address(universe * CDmxAddr::kChannelsPerUniverse + i + 1);
+            const auto level = static_cast<uchar>(levels.at(i));
+            if (CORVFixture* fixture = show.GetFixtureByAddress(address))
+                fixtures_.SetFixtureValue(fixture, address, level);
+            else
+                levels_.SetValue(address, level);
+        }
+    };
+    for (int universe = 0; universe < element.countUniverses(levels_.GetCount()); ++universe)
+        readUniverse(universe, element.universe(universe));
+    for (int universe = 0; universe < levels_.GetCount(); ++universe)
+        readUniverse(universe, element.decimalUniverse(universe));
+}
+
+void CORVStep::WriteXml(QXmlStreamWriter& xml, const CORVShow& show) const
+{
+    // A level that was left under a fixture would be the fixture's when the file is read; it is written as that.
+    CDmxUniverses levels = levels_;
+    CFixtureDmxList fixtures = fixtures_;
+    for (int i = 0; i < levels.GetCount() * CDmxAddr::kChannelsPerUniverse; ++i) {
+        const CDmxAddr address(i + 1);
+        const uchar level = levels.GetValue(address);
+        CORVFixture* fixture = level == 0 ? nullptr : show.GetFixtureByAddress(address);
+        if (!fixture) continue;
+        levels.SetValue(address, 0);
+        if (!fixtures_.Find(fixture)) fixtures.SetFixtureValue(fixture, address, level);
+    }
+
+    xml.writeStartElement(QStringLiteral("STEP"));
+    const ShowWriter out(xml);
+    out("DIMMERVAL", dimmer_);
+    out("WAITTIME", waitTime_.toTicks());
+    out("FADETIME", fadeTime_.toTicks());
+    xml.writeStartElement(QStringLiteral("DMX"));
+    for (int universe = 0; universe < levels.GetCount(); ++universe)
+        out.universe(universe, levels.GetUniverse(universe));
+    xml.writeEndElement();
+    for (const CFixtureDmx& values : fixtures) {
+        const CORVFixture& fixture = *values.GetFixture();
+        if (!fixture.IsPatched()) continue;
+        xml.writeStartElement(QStringLiteral("FIXDMX"));
+        out("NAME", fixture.GetName());
+        out("UNIVERS", fixture.GetAddress().GetUniverse());
+        out("ADDRESS", fixture.GetAddress().GetAddress());
+        const QVector<uchar>& output = values.GetOutput();
+        out.bytes(QStringLiteral("DATA"),
+                  QByteArray::fromRawData(reinterpret_cast<const char*>(output.constData()), output.size()));
+        xml.writeEndElement();
+    }
+    xml.writeEndElement();
 }

@@ -16,6 +16,7 @@ class CORVScene;
 class CORVShow;
 class QXmlStreamReader;
 class QXmlStreamWriter;
+class ShowReader;
 
 // What the user edits of a step.
 struct CORVStepParam
@@ -29,6 +30,7 @@ class CORVStep
 {
 public:
     static constexpr int kDefaultWaitTicks = 25;
+    static constexpr int kFullDimmer = 100;
 
     explicit CORVStep(CORVScene* scene);
     CORVStep(const CORVStep& other) = default;
@@ -76,14 +78,16 @@ public:
     CORVScene* GetScene() const { return scene_; }
     void SetScene(CORVScene* scene) { scene_ = scene; }
 
-    // The STEP element of the show file. Fixtures are looked up in the show that is being read.
+    // The STEP element of the show file. Fixtures are looked up in the show that is being read or written.
     bool ReadXml(QXmlStreamReader& xml, const CORVShow& show);
-    void WriteXml(QXmlStreamWriter& xml) const;
+    void WriteXml(QXmlStreamWriter& xml, const CORVShow& show) const;
 
 private:
+    void readLevels(const ShowReader& element, const CORVShow& show);
+
     ORVTime fadeTime_;
     ORVTime waitTime_;
-    uchar dimmer_ = 100;
+    uchar dimmer_ = kFullDimmer;
     CDmxUniverses levels_;
     CFixtureDmxList fixtures_;
     CORVScene* scene_;

@@ -26,6 +26,8 @@ public:
     // Both flags in one byte, as files hold them.
     uchar GetFlag() const;
     void SetFlag(uchar flag);
+    // Files may hold numbers that are no out mode.
+    void SetOutMode(uchar mode) { outMode = mode > AtLeastLevel ? 0 : mode; }
 
     CDmxAddr address;
     uchar color = 0; // number in the palette of the patch

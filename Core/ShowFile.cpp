@@ -16,13 +16,24 @@ QString unscramble(QByteArray data, const QString& key)
     return text;
 }
 
+// The views expect a scene, and every scene to have a step.
+void addFirstScene(CORVShow& show)
+{
+    CORVScene* scene = show.InsertScene();
+    scene->InsertStep(true);
+    show.SetCurrentScene(scene);
+}
+
 } // namespace
 
 Loaded load(const QByteArray& data)
 {
     for (const QString& key : {ARACrypt::showFileKey(), ARACrypt::legacyKey()}) {
         Loaded loaded{std::make_unique<CORVShow>()};
-        if (loaded.show->LoadFile(unscramble(data, key), &loaded.damaged)) return loaded;
+        if (!loaded.show->LoadFile(unscramble(data, key), &loaded.damaged)) continue;
+        // A damaged file may break off in front of its scenes.
+        if (loaded.show->GetNumberofScene() == 0) addFirstScene(*loaded.show);
+        return loaded;
     }
     return {};
 }
@@ -43,9 +54,7 @@ bool write(const QString& fileName, const QByteArray& data)
 std::unique_ptr<CORVShow> createNew()
 {
     auto show = std::make_unique<CORVShow>();
-    CORVScene* scene = show->InsertScene();
-    scene->InsertStep(true);
-    show->SetCurrentScene(scene);
+    addFirstScene(*show);
     return show;
 }
 

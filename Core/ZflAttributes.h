@@ -36,6 +36,9 @@ public:
     int number(const char* name) const;
     double real(const char* name) const;
 
+protected:
+    const QXmlStreamAttributes& attributes() const { return attributes_; }
+
 private:
     QXmlStreamAttributes attributes_;
     ZflColorOrder order_;
@@ -57,6 +60,9 @@ public:
     // Writes nothing for a message that holds no command, and for an index of -1.
     void operator()(const char* name, const CControlMessage& value) const;
     void index(const char* name, int value) const;
+
+protected:
+    QXmlStreamWriter& writer() const { return writer_; }
 
 private:
     QXmlStreamWriter& writer_;

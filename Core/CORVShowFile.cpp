@@ -1,0 +1,338 @@
+// The show's part of the show file; fixtures, scenes and steps read and write their own elements.
+#include "Core/CORVShow.h"
+#include "Core/CZFLFixture.h"
+#include "Core/ShowAttributes.h"
+#include "Core/ShowHost.h"
+#include "support/StoredPath.h"
+
+#include <QDebug>
+#include <QXmlStreamWriter>
+
+#include <algorithm>
+#include <exception>
+
+namespace {
+
+constexpr int kChannels = CDmxAddr::kChannelsPerUniverse;
+
+// What CONFIGURATION holds of the show's own channels: an element for each setting, one byte a channel.
+struct ChannelSetting
+{
+    const char* element;
+    uchar (*get)(const CORVShow& show, const CPatchChannel& channel);
+    void (*set)(CORVShow& show, CPatchChannel& channel, uchar value);
+};
+
+const ChannelSetting kChannelSettings[] = {
+    {"FLAG", [](const CORVShow&, const CPatchChannel& channel) { return channel.GetFlag(); },
+     [](CORVShow&, CPatchChannel& channel, uchar value) { channel.SetFlag(value); }},
+    {"COLORCHANNEL", [](const CORVShow&, const CPatchChannel& channel) { return channel.color; },
+     [](CORVShow&, CPatchChannel& channel, uchar value) { channel.color = value; }},
+    {"OUTMODE", [](const CORVShow&, const CPatchChannel& channel) { return static_cast<uchar>(channel.outMode); },
+     [](CORVShow&, CPatchChannel& channel, uchar value) { channel.SetOutMode(value); }},
+    {"OUTMODELEVEL",
+     [](const CORVShow& show, const CPatchChannel& channel) {
+         return show.GetOutModeLevels().GetValue(channel.address);
+     },
+     [](CORVShow& show, CPatchChannel& channel, uchar value) {
+         show.GetOutModeLevels().SetValue(channel.address, value);
+     }},
+};
+
+// The attributes of CONFIGURATION, the same for both directions.
+template <typename Config, typename Archive>
+void exchange(Config& config, const Archive& xml)
+{
+    xml("SAVELTP", config.saveLtp);
+    xml("PLAYCYC", config.playCycle);
+    xml("PRIOKEY", config.prioKey);
+    xml("LTP", config.ltp);
+    xml("HTP", config.htp);
+    xml("AFFTRIG", config.affTrig);
+    xml("NBCHANNEL", config.nbChannel);
+}
+
+// Fixtures need channels, and a beam to show.
+bool isUsable(const CZFLFixture& libraryFixture)
+{
+    return libraryFixture.GetNbChannel() > 0 && libraryFixture.GetNbBeam() > 0;
+}
+
+// A large show can need more memory than there is. The program goes on, and whoever reads or saves learns of it.
+template <typename Work>
+bool guarded(const char* name, Work work)
+{
+    try {
+        return work();
+    } catch (const std::exception& error) {
+        qWarning("%s: %s", name, error.what());
+        return false;
+    }
+}
+
+} // namespace
+
+bool CORVShow::LoadFile(const QString& text, bool* damaged)
+{
+    struct Section
+    {
+        const char* element;
+        const char* readerName;
+        bool (CORVShow::*read)(QXmlStreamReader& xml);
+    };
+    constexpr Section kSections[] = {
+        {"CONFIGURATION", "CORVShow::LoadConfig", &CORVShow::LoadConfig},
+        {"PATCH", "CORVShow::LoadPatch", &CORVShow::LoadPatch},
+        {"FIXTUREGROUP", "CORVShow::LoadFixtureGroup", &CORVShow::LoadFixtureGroup},
+        {"SCENES", "CORVShow::LoadScenes", &CORVShow::LoadScenes},
+    };
+
+    QXmlStreamReader xml(text);
+    if (!xml.readNextStartElement() || xml.name() != QLatin1String("KWMFILE")) return false;
+
+    bool isWhole = true;
+    while (!xml.atEnd()) {
+        if (xml.readNext() != QXmlStreamReader::StartElement) continue;
+        const auto isNamed = [&xml](const Section& section) { return xml.name() == QLatin1String(section.element); };
+        const auto section = std::find_if(std::begin(kSections), std::end(kSections), isNamed);
+        if (section != std::end(kSections))
+            isWhole &= guarded(section->readerName, [&] { return (this->*section->read)(xml); });
+    }
+    if (xml.hasError()) {
+        qDebug("CORVShow::LoadFile: line %lld, column %lld: %s", xml.lineNumber(), xml.columnNumber(),
+               qPrintable(xml.errorString()));
+        isWhole = false;
+    }
+    listOutModes();
+    if (damaged) *damaged = !isWhole;
+    return true;
+}
+
+bool CORVShow::SaveFile(QString& text) const
+{
+    return guarded("CORVShow::SaveFile", [&] {
+        text.clear();
+        QXmlStreamWriter xml(&text);
+        xml.setAutoFormatting(true);
+        xml.writeStartElement(QStringLiteral("KWMFILE"));
+        const ShowWriter out(xml);
+        out("VERSION", 3);
+        out("TYPE", QStringLiteral("ORV2"));
+        out("VERSION_SOFT", ShowHost::instance() ? ShowHost::instance()->versionText() : QString());
+        // The patch needs the universes, and groups and steps look their fixtures up by address.
+        SaveConfig(xml);
+        SavePatch(xml);
+        SaveFixtureGroup(xml);
+        SaveScenes(xml);
+        xml.writeEndDocument();
+        return true;
+    });
+}
+
+// --- Configuration ---
+
+bool CORVShow::LoadConfig(QXmlStreamReader& xml)
+{
+    const ShowReader attributes(xml);
+    SetNbUnivers(attributes.number("NBUNIVERS"));
+    exchange(config_, attributes);
+    while (xml.readNextStartElement()) {
+        const ShowReader values(xml);
+        for (const ChannelSetting& setting : kChannelSettings) {
+            if (xml.name() != QLatin1String(setting.element)) continue;
+            const int universes = values.countUniverses(GetNbUnivers());
+            for (int universe = 0; universe < universes; ++universe) {
+                const QByteArray bytes = values.universe(universe);
+                for (int i = 0; i < std::min(kChannels, bytes.size()); ++i)
+                    setting.set(*this, *patch_.GetChannel(universe * kChannels + i), static_cast<uchar>(bytes.at(i)));
+            }
+        }
+        xml.skipCurrentElement();
+    }
+    return !xml.hasError();
+}
+
+void CORVShow::SaveConfig(QXmlStreamWriter& xml) const
+{
+    xml.writeStartElement(QStringLiteral("CONFIGURATION"));
+    const ShowWriter out(xml);
+    out("NBUNIVERS", GetNbUnivers());
+    exchange(config_, out);
+    for (const ChannelSetting& setting : kChannelSettings) {
+        xml.writeStartElement(QLatin1String(setting.element));
+        for (int universe = 0; universe < GetNbUnivers(); ++universe) {
+            uchar values[kChannels];
+            for (int i = 0; i < kChannels; ++i)
+                values[i] = setting.get(*this, *patch_.GetChannel(universe * kChannels + i));
+            out.universe(universe, values);
+        }
+        xml.writeEndElement();
+    }
+    xml.writeEndElement();
+}
+
+// The channels whose out-mode levels the Live tab lays over the scene.
+void CORVShow::listOutModes()
+{
+    for (int i = 0; i < GetNbPatchChannel(); ++i)
+        if (CPatchChannel* channel = GetPatchChannel(i); channel->outMode != CPatchChannel::NoOutMode)
+            AddOutModeChannel(channel);
+}
+
+// --- Patch ---
+
+bool CORVShow::LoadPatch(QXmlStreamReader& xml)
+{
+    while (xml.readNextStartElement()) {
+        if (xml.name() == QLatin1String("FIXTURES")) {
+            LoadFixture(xml);
+            continue;
+        }
+        const ShowReader attributes(xml);
+        if (xml.name() == QLatin1String("CHANNEL"))
+            if (CPatchChannel* channel = GetPatchChannel(attributes.address()))
+                attributes.shortcuts(channel->keyShortcut, channel->midiShortcut, channel->remoteShortcut);
+        xml.skipCurrentElement();
+    }
+    return !xml.hasError();
+}
+
+bool CORVShow::LoadFixture(QXmlStreamReader& xml)
+{
+    CZFLFixture* libraryFixture = nullptr;
+    while (xml.readNextStartElement()) {
+        if (xml.name() == QLatin1String("ZFLLIBRARY")) {
+            auto read = std::make_unique<CZFLFixture>();
+            read->ReadXml(xml);
+            libraryFixture = isUsable(*read) ? Keep(std::move(read)) : nullptr;
+        } else if (xml.name() == QLatin1String("FIXTURE") && libraryFixture) {
+            auto fixture = std::make_unique<CORVFixture>(libraryFixture);
+            if (fixture->ReadXml(xml)) InsertFixture(Keep(std::move(fixture)));
+        } else {
+            if (xml.name() == QLatin1String("LIBRARY"))
+                libraryFixture = findOldLibrary(xml.attributes().value(QLatin1String("NAME")).toString());
+            xml.skipCurrentElement();
+        }
+    }
+    return !xml.hasError();
+}
+
+// Older files name the library file, by the name it had then, in place of carrying the library fixture.
+CZFLFixture* CORVShow::findOldLibrary(const QString& name)
+{
+    ShowHost* host = ShowHost::instance();
+    if (name.isEmpty() || !host) return nullptr;
+    const QString fileName = name + QLatin1Char('2');
+    QString path = StoredPath::find(host->libraryFolder(), fileName);
+    if (path.isEmpty()) path = host->askForMissingLibrary(fileName);
+    return path.isEmpty() ? nullptr : GetZFLFixture(path, 0);
+}
+
+CZFLFixture* CORVShow::GetZFLFixture(const QString& path, int mode)
+{
+    auto read = std::make_unique<CZFLFixture>(path);
+    if (mode < read->GetNbMode()) read->SetMode(mode);
+    // A show file keeps only the mode in use, so the place of a mode says nothing: the modes' numbers are compared.
+    for (const auto& known : libraryFixtures_)
+        if (known->IsSame(*read)) return known.get();
+    return isUsable(*read) ? Keep(std::move(read)) : nullptr;
+}
+
+void CORVShow::SavePatch(QXmlStreamWriter& xml) const
+{
+    xml.writeStartElement(QStringLiteral("PATCH"));
+    const ShowWriter out(xml);
+    out("NBFIXTURE", GetNumberofFixture());
+
+    QList<CORVFixture*> remaining = fixtures_;
+    for (const auto& libraryFixture : libraryFixtures_) {
+        const auto usesOther = [&libraryFixture](const CORVFixture* fixture) {
+            return !fixture->GetZFLFixture()->IsSame(*libraryFixture);
+        };
+        const auto users = std::stable_partition(remaining.begin(), remaining.end(), usesOther);
+        if (users == remaining.end()) continue;
+        xml.writeStartElement(QStringLiteral("FIXTURES"));
+        libraryFixture->WriteXml(xml);
+        for (auto fixture = users; fixture != remaining.end(); ++fixture)
+            (*fixture)->WriteXml(xml);
+        xml.writeEndElement();
+        remaining.erase(users, remaining.end());
+    }
+
+    // Fixtures write their own channels.
+    for (int i = 0; i < GetNbPatchChannel(); ++i) {
+        const CPatchChannel& channel = *patch_.GetChannel(i);
+        if (!channel.owner) out.channel(channel);
+    }
+    xml.writeEndElement();
+}
+
+// --- Groups ---
+
+bool CORVShow::LoadFixtureGroup(QXmlStreamReader& xml)
+{
+    while (xml.readNextStartElement()) {
+        if (xml.name() != QLatin1String("GROUP")) {
+            xml.skipCurrentElement();
+            continue;
+        }
+        auto group = std::make_unique<CORVFixtureGroup>(xml.attributes().value(QLatin1String("NAME")).toString());
+        while (xml.readNextStartElement()) {
+            const ShowReader attributes(xml);
+            const CORVFixture* fixture = GetFixtureByAddress(attributes.address());
+            if (CORVFixtureBeam* beam = fixture ? fixture->GetBeam(attributes.number("INDEX")) : nullptr)
+                group->AddBeam(beam);
+            xml.skipCurrentElement();
+        }
+        if (!xml.hasError()) AddFixtureGroup(Keep(std::move(group)));
+    }
+    return !xml.hasError();
+}
+
+void CORVShow::SaveFixtureGroup(QXmlStreamWriter& xml) const
+{
+    if (groups_.isEmpty()) return;
+    xml.writeStartElement(QStringLiteral("FIXTUREGROUP"));
+    const ShowWriter out(xml);
+    out("TYPE", QStringLiteral("ORV2"));
+    for (const CORVFixtureGroup* group : groups_) {
+        xml.writeStartElement(QStringLiteral("GROUP"));
+        out("NAME", group->GetName());
+        for (const CORVFixtureBeam* beam : group->GetBeams()) {
+            xml.writeStartElement(QStringLiteral("FIXTURE"));
+            out("NAME", beam->GetFixture()->GetName());
+            out.address(beam->GetFixture()->GetAddress());
+            out("INDEX", beam->GetIndex());
+            xml.writeEndElement();
+        }
+        xml.writeEndElement();
+    }
+    xml.writeEndElement();
+}
+
+// --- Scenes ---
+
+bool CORVShow::LoadScenes(QXmlStreamReader& xml)
+{
+    while (xml.readNextStartElement()) {
+        if (xml.name() != QLatin1String("SCENE")) {
+            xml.skipCurrentElement();
+            continue;
+        }
+        auto scene = std::make_unique<CORVScene>();
+        // Of a scene that the file breaks off in, the whole steps count.
+        if (!scene->ReadXml(xml, *this) && scene->GetNumberofStep() == 0) break;
+        scenes_.append(Keep(std::move(scene)));
+        currentScene_ = scenes_.last();
+    }
+    return !xml.hasError();
+}
+
+void CORVShow::SaveScenes(QXmlStreamWriter& xml) const
+{
+    xml.writeStartElement(QStringLiteral("SCENES"));
+    ShowWriter{xml}("NBSCENE", GetNumberofScene());
+    for (const CORVScene* scene : scenes_)
+        scene->WriteXml(xml, *this);
+    xml.writeEndElement();
+}

@@ -1,0 +1,265 @@
+#include "Core/ShowAttributes.h"
+#include "support/ARACrypt.h"
+#include "tests/Core/ShowBuilder.h"
+#include "tests/Core/TestHost.h"
+
+#include <QDir>
+#include <QFile>
+#include <QTemporaryDir>
+#include <QXmlStreamWriter>
+
+#include <gtest/gtest.h>
+
+using namespace ShowBuilder;
+
+namespace {
+
+QString save(const CORVShow& show)
+{
+    QString text;
+    EXPECT_TRUE(show.SaveFile(text));
+    return text;
+}
+
+// A show that has something of everything a file holds.
+std::unique_ptr<CORVShow> richShow()
+{
+    auto show = std::make_unique<CORVShow>();
+    show->SetNbUnivers(3);
+    show->GetConfig().playCycle = true;
+    show->GetConfig().nbChannel = 7;
+    CZFLFixture* wash = show->Keep(dimmedRgb());
+    CZFLFixture* sameWash = show->Keep(dimmedRgb());
+    CZFLFixture* head =
+        show->Keep(library({channel(CZFLChannel::Pan), channel(CZFLChannel::Tilt)}, 2, "Maker\\Two heads"));
+
+    CORVFixture* first = patchFixture(*show, wash, {10, 1});
+    CORVFixture* second = patchFixture(*show, sameWash, {510, 2});
+    CORVFixture* third = patchFixture(*show, head, {1, 1});
+    CORVFixture* removed = patchFixture(*show, wash, {100, 1});
+    first->SetOutModeValue(1, 77);
+    second->GetPatchChannel(3)->midiShortcut.setMidi(0x901020);
+    second->SetPosition({-5, 12});
+    third->SetShortcut("q");
+    third->SetInvertTilt(true);
+    third->GetBeam(1)->SetPosition({3, 4});
+    third->GetPatchChannel(1)->keyShortcut.setKeyboard('\r');
+
+    CPatchChannel* free = show->GetPatchChannel(CDmxAddr(300, 3));
+    free->keyShortcut.setKeyboard('<');
+    free->remoteShortcut.setRemote(CControlMessage::Slider, 9, 0);
+    free->color = 5;
+    free->outMode = CPatchChannel::AtLeastLevel;
+    show->AddOutModeChannel(free);
+    show->SetOutModeValue(free->address, 44);
+    // XML has no character for Escape.
+    show->GetPatchChannel(CDmxAddr(301, 3))->keyShortcut.setKeyboard(27);
+
+    CORVFixtureGroup* group = show->Keep(std::make_unique<CORVFixtureGroup>("Back & front"));
+    group->AddBeam(third->GetBeam(1));
+    group->AddBeam(first->GetBeam(0));
+    show->AddFixtureGroup(group);
+
+    CORVScene* scene = show->InsertScene();
+    CORVSceneParam parameters;
+    parameters.name = "Intro %1 \"é\"";
+    parameters.nextScene = "Second";
+    parameters.nbLoop = 4;
+    parameters.jump = true;
+    parameters.keyShortcut.setKeyboard(27);
+    parameters.port.setInterfaceInput(8);
+    parameters.timeTriggerOn = true;
+    parameters.timeTrigger.SetTime1(7, 30);
+    scene->SetParameters(parameters);
+    scene->SetPosition({2, 1});
+    scene->SetColor(200);
+    CORVStep* step = addStep(scene, 65535, 3);
+    step->SetDimmer(60);
+    setLevels(step, second, {1, 2, 3, 4});
+    setLevels(step, removed, {9, 9, 9, 9});
+    setLevels(step, first, {255, 0, 128, 1});
+    step->SetDmxValue({200, 3}, 90, nullptr);
+    // Left behind under fixtures, with and without values of their own in the step.
+    step->SetDmxValue({11, 1}, 33, nullptr);
+    step->SetDmxValue({2, 1}, 44, nullptr);
+    addStep(scene, 0, 1);
+    addStep(show->InsertScene(), 1, 1);
+    show->DeleteFixture(removed);
+    return show;
+}
+
+class CORVShowFileTest : public testing::Test
+{
+protected:
+    // Reads the rich show after a change of its text.
+    std::unique_ptr<CORVShow> loadWith(const QString& from, const QString& to)
+    {
+        QString text = saved;
+        EXPECT_TRUE(text.contains(from)) << qPrintable(from);
+        auto show = std::make_unique<CORVShow>();
+        EXPECT_TRUE(show->LoadFile(text.replace(from, to), &damaged));
+        show->SetCurrentScene(show->GetScene(0));
+        show->SetMode(CORVShow::Live);
+        show->Play();
+        show->Process();
+        return show;
+    }
+
+    TestHost host;
+    const std::unique_ptr<CORVShow> original = richShow();
+    const QString saved = save(*original);
+    bool damaged = false;
+};
+
+} // namespace
+
+TEST_F(CORVShowFileTest, aShowReturnsAsItWas)
+{
+    CORVShow show;
+    damaged = true;
+    ASSERT_TRUE(show.LoadFile(saved, &damaged));
+    EXPECT_FALSE(damaged);
+    EXPECT_EQ(save(show), saved);
+
+    EXPECT_TRUE(show.IsPlayCycle());
+    ASSERT_EQ(show.GetNumberofFixture(), 3) << "fixtures of equal library fixtures are there once";
+    const CORVFixture* wash = show.GetFixtureByAddress({10, 1});
+    const CORVFixture* reaching = show.GetFixtureByAddress({510, 2});
+    const CORVFixture* head = show.GetFixtureByAddress({1, 1});
+    EXPECT_EQ(wash->GetOutModeValue(1), 77);
+    EXPECT_EQ(wash->GetOutModeChannels(), QList<CPatchChannel*>{wash->GetPatchChannel(1)});
+    EXPECT_EQ(reaching->GetPatchChannel(3)->midiShortcut.getKey(), 0x901000);
+    EXPECT_EQ(reaching->GetPosition(), QPoint(-5, 12));
+    EXPECT_EQ(head->GetShortcut(), "q");
+    EXPECT_TRUE(head->IsInvertTilt());
+    EXPECT_EQ(head->GetPatchChannel(1)->keyShortcut.keyText(), "\r");
+    EXPECT_EQ(head->GetBeam(1)->GetPosition(), QPointF(3, 4));
+
+    CPatchChannel* free = show.GetPatchChannel(CDmxAddr(300, 3));
+    EXPECT_EQ(free->keyShortcut.keyText(), "<");
+    EXPECT_EQ(free->remoteShortcut, original->GetPatchChannel(free->address)->remoteShortcut);
+    EXPECT_EQ(free->color, 5);
+    EXPECT_EQ(show.GetOutModeChannels(), QList<CPatchChannel*>{free});
+    EXPECT_EQ(show.GetOutModeLevels().GetValue(free->address), 44);
+    EXPECT_EQ(show.GetFixtureGroup(0)->GetBeams(), (QList<CORVFixtureBeam*>{head->GetBeam(1), wash->GetBeam(0)}));
+
+    const CORVScene* scene = show.GetScene(0);
+    const CORVScene* before = original->GetScene(0);
+    EXPECT_EQ(scene->GetName(), before->GetName());
+    EXPECT_EQ(scene->GetNextScene(), "Second");
+    EXPECT_EQ(scene->GetNbLoop(), 4);
+    EXPECT_EQ(scene->GetTriggerText(), before->GetTriggerText());
+    EXPECT_EQ(scene->GetKeyShortcut(), before->GetKeyShortcut());
+    ASSERT_EQ(scene->GetNumberofStep(), 2);
+    const CORVStep* step = scene->GetStep(0);
+    EXPECT_EQ(step->GetTotalTicks(), 65538);
+    EXPECT_EQ(step->GetDimmer(), 60);
+    EXPECT_TRUE(step->GetDmxData().IsSimilar(before->GetStep(0)->GetDmxData(), 0));
+}
+
+TEST_F(CORVShowFileTest, anEmptyShowHasAllItsSections)
+{
+    const QString text = save(CORVShow());
+    for (const char* part :
+         {"<KWMFILE VERSION=\"3\" TYPE=\"ORV2\" VERSION_SOFT=\"1.2.3\">\n    <CONFIGURATION NBUNIV",
+          "<FLAG UNIVERSC_0=\"789c", "0000ffff\"/>", "<PATCH NBFIXTURE=\"0\"/>", "<SCENES NBSCENE=\"0\"/>"})
+        EXPECT_TRUE(text.contains(part)) << part;
+    EXPECT_FALSE(text.contains("FIXTUREGROUP"));
+}
+
+TEST_F(CORVShowFileTest, ofABrokenFileTheWholeRestCounts)
+{
+    for (int length = 0; length < saved.size() - 20; length += 101) {
+        CORVShow show;
+        damaged = false;
+        if (!show.LoadFile(saved.left(length), &damaged)) {
+            EXPECT_LT(length, 70);
+            continue;
+        }
+        EXPECT_TRUE(damaged) << length;
+        for (const CORVScene* scene : show.GetScenes())
+            EXPECT_GT(scene->GetNumberofStep(), 0) << length;
+    }
+    CORVShow show;
+    EXPECT_TRUE(show.LoadFile(saved.left(saved.lastIndexOf("</STEP>")), &damaged));
+    EXPECT_EQ(show.GetNumberofFixture(), 3);
+    EXPECT_EQ(show.GetNumberofScene(), 1);
+    EXPECT_EQ(show.GetScene(0)->GetNumberofStep(), 2);
+    EXPECT_FALSE(show.LoadFile("<OTHER/>"));
+}
+
+TEST_F(CORVShowFileTest, numbersOutOfRangeDoNoHarm)
+{
+    EXPECT_EQ(loadWith("NBUNIVERS=\"3\"", "NBUNIVERS=\"-2000000000\"")->GetNbUnivers(), 1);
+    EXPECT_EQ(loadWith("NBUNIVERS=\"3\"", "NBUNIVERS=\"2000000000\"")->GetNbUnivers(), 255);
+    EXPECT_EQ(loadWith("FADETIME=\"65535\"", "FADETIME=\"-9\"")->GetScene(0)->GetStep(0)->GetTotalTicks(), 3);
+    EXPECT_EQ(loadWith("TIME=\"1\"", "TIME=\"0\"")->GetScene(1)->GetStep(0)->GetTotalTicks(), 1);
+    EXPECT_EQ(loadWith("DIMMERVAL=\"60\"", "DIMMERVAL=\"200\"")->GetScene(0)->GetStep(0)->GetDimmer(), 100);
+    EXPECT_EQ(loadWith("ADDRESS=\"10\"", "ADDRESS=\"0\"")->GetNumberofFixture(), 2);
+    EXPECT_EQ(loadWith("ADDRESS=\"10\"", "ADDRESS=\"66046\"")->GetNumberofFixture(), 2);
+    EXPECT_EQ(loadWith("UNIVERS=\"2\"", "UNIVERS=\"258\"")->GetNumberofFixture(), 2);
+    EXPECT_EQ(loadWith("INDEX=\"1\"", "INDEX=\"-1\"")->GetFixtureGroup(0)->GetBeams().size(), 1);
+    EXPECT_EQ(loadWith("INDEX=\"1\"", "INDEX=\"2\"")->GetFixtureGroup(0)->GetBeams().size(), 1);
+    EXPECT_EQ(loadWith("ZFLBEAMS", "X")->GetFixtureByAddress({1, 1})->GetNbBeam(), 1);
+    EXPECT_EQ(loadWith("ZFLPROPERTIES", "X")->GetNumberofFixture(), 0) << "a fixture needs a beam";
+    EXPECT_EQ(loadWith("ZFLCHANNEL", "X")->GetNumberofFixture(), 0) << "and channels";
+}
+
+TEST_F(CORVShowFileTest, damagedBytesDoNoHarm)
+{
+    for (const char* name : {"DATA", "OUTMODE", "FLAG", "UNIVERSC_0", "UNIVERSC_1"})
+        for (const char* start : {"", "78", "789c0", "zz9c", "789cffff", "789c6360"}) {
+            const QString attribute = QString("%1=\"").arg(name);
+            loadWith(attribute + "789c", attribute + start);
+            loadWith(attribute + "789c", attribute + start + "\" X=\"");
+        }
+    // Fewer levels than the fixture has channels.
+    const QString levels = QString::fromLatin1(deflateShowData(QByteArray("\x01\x02\x03\x04", 4)).toHex());
+    const QString two = QString::fromLatin1(deflateShowData(QByteArray("\x07\x08", 2)).toHex());
+    const auto show = loadWith("DATA=\"" + levels, "DATA=\"" + two);
+    const CORVStep* step = show->GetScene(0)->GetStep(0);
+    EXPECT_EQ(step->GetDmxValue({511, 2}), 8);
+    EXPECT_EQ(step->GetDmxValue({1, 3}), 0);
+    // A file can't make the program unpack more than a value of it can be.
+    EXPECT_EQ(inflateShowData(deflateShowData(QByteArray(1000000, 'x'))).size(), 32768);
+}
+
+TEST_F(CORVShowFileTest, olderFilesKeepLevelsAndShortcutsInOtherPlaces)
+{
+    const auto show = loadWith("<DMX UNIVERSC_0=", "<DMX UNIVERS_0=\"9,,300,7,7,7\" X=");
+    EXPECT_EQ(show->GetScene(1)->GetStep(0)->GetDmxValue({1, 1}), 9);
+    EXPECT_EQ(show->GetScene(1)->GetStep(0)->GetDmxValue({3, 1}), 300 % 256);
+    EXPECT_EQ(show->GetScene(1)->GetStep(0)->GetFixtureDmx().GetCount(), 1) << "the level is the fixture's";
+    EXPECT_EQ(loadWith("KEYSHORTCUT=\"27\"", "SHORTCUT=\"k\"")->GetScene(0)->GetKeyShortcutText(), "k");
+}
+
+TEST_F(CORVShowFileTest, librariesOfOlderFilesStayInTheirFolder)
+{
+    QTemporaryDir folder;
+    ASSERT_TRUE(QDir(folder.path()).mkpath("Zephora/Maker"));
+    const auto write = [&](const QString& path) {
+        QFile file(folder.path() + path);
+        ASSERT_TRUE(file.open(QIODevice::WriteOnly));
+        QString text;
+        QXmlStreamWriter xml(&text);
+        dimmedRgb()->WriteXml(xml);
+        QByteArray bytes = text.toLatin1();
+        ARACrypt().ApplyKeyStream(ARACrypt::legacyKey(), bytes);
+        file.write(bytes);
+    };
+    write("/Zephora/Maker/Wash.zfl2");
+    write("/Outside.zfl2");
+    host.folder = folder.path() + "/Zephora";
+
+    const auto load = [&](const QString& name) {
+        CORVShow show;
+        EXPECT_TRUE(show.LoadFile("<KWMFILE><PATCH><FIXTURES><LIBRARY NAME=\"" + name +
+                                  "\"/><FIXTURE ADDRESS=\"5\"/></FIXTURES></PATCH></KWMFILE>"));
+        return show.GetNumberofFixture();
+    };
+    EXPECT_EQ(load("maker\\wash.zfl"), 1);
+    EXPECT_TRUE(host.missingLibraries.isEmpty());
+    EXPECT_EQ(load("..\\Outside.zfl"), 0);
+    EXPECT_EQ(load(folder.path() + "/Outside.zfl"), 0);
+    EXPECT_EQ(host.missingLibraries.size(), 2) << "the user may choose another file";
+}

@@ -1,0 +1,33 @@
+// Stands in for the application around a show.
+#pragma once
+
+#include "Core/CORVShow.h"
+#include "Core/ShowHost.h"
+
+#include <QStringList>
+
+class TestHost : public ShowHost
+{
+public:
+    explicit TestHost(CORVShow* currentShow = nullptr) : show(currentShow) { setInstance(this); }
+
+    CORVShow* currentShow() const override { return show; }
+    void refreshAll() override { ++refreshes; }
+    void refreshView() override { ++refreshes; }
+    void warn(const QString&, const QString& text) override { warnings.append(text); }
+    QString libraryFolder() const override { return folder; }
+    QString askForMissingLibrary(const QString& libraryName) override
+    {
+        missingLibraries.append(libraryName);
+        return {};
+    }
+    QString versionText() const override { return QStringLiteral("1.2.3"); }
+    bool wantsDebugLines() const override { return false; }
+    void setDebugLine(int, const QString&, double) override {}
+
+    CORVShow* show;
+    QString folder;
+    int refreshes = 0;
+    QStringList warnings;
+    QStringList missingLibraries;
+};
