@@ -6,6 +6,7 @@
 #include <QButtonGroup>
 #include <QColorDialog>
 #include <QHBoxLayout>
+#include <QPainter>
 #include <QPushButton>
 #include <QScrollArea>
 
@@ -15,6 +16,7 @@ enum ButtonId { AddColor = 0, DeleteColor = 1, FirstSwatch = 2 };
 
 constexpr QSize kButtonSize(32, 32);
 constexpr QSize kSwatchSize(26, 26);
+const QColor kSwatchEdge(128, 128, 128, 160);
 constexpr int kMaximumHeight = 90;
 
 } // namespace
@@ -59,6 +61,11 @@ void QControlColorPalette::rebuildButtons()
     for (int i = 0; i < colors_.size(); ++i) {
         QPixmap swatch(kSwatchSize);
         swatch.fill(colors_[i]);
+        // White shows on white, and black on black.
+        QPainter painter(&swatch);
+        painter.setPen(kSwatchEdge);
+        painter.drawRect(swatch.rect().adjusted(0, 0, -1, -1));
+        painter.end();
         addButton(QIcon(swatch), FirstSwatch + i)->setIconSize(kSwatchSize);
     }
     layout_->addStretch();
