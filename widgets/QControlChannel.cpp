@@ -500,7 +500,7 @@ void QControlChannel::openEditor()
     if (editor_ || !channel_ || isBlocked()) return;
     const bool inPercent = UserOptions::current().DisplayDmxMode == UserOptions::Percent;
     editor_ = new QLineEdit(this);
-    editor_->setGeometry(kValueBox);
+    editor_->setGeometry(kValueBox.adjusted(1, 1, 0, 0));
     editor_->setFrame(false);
     editor_->setAlignment(Qt::AlignCenter);
     editor_->setValidator(new QIntValidator(0, inPercent ? 100 : 255, editor_));

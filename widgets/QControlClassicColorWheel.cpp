@@ -95,7 +95,7 @@ void QControlClassicColorWheel::mouseReleaseEvent(QMouseEvent* event)
 {
     if (event->button() != Qt::LeftButton || !buttonHeld_) return;
     buttonHeld_ = false;
-    emit colorChanged(colors());
+    emitFinalValue();
 }
 
 void QControlClassicColorWheel::mouseDoubleClickEvent(QMouseEvent* event)

@@ -453,7 +453,7 @@ void QControlColorWheel::mouseReleaseEvent(QMouseEvent* event)
     const bool isClick = component(colors_.end, Hue) == pressedHue_;
     if (zone_.component == Hue && componentAt(point) == Hue && isClick && !isRangeMode()) snapToSector(point);
     updateZone(point);
-    emit colorChanged(colors_);
+    emitFinalValue();
 }
 
 void QControlColorWheel::snapToSector(const QPoint& point)

@@ -53,6 +53,7 @@ protected:
     void contextMenuEvent(QContextMenuEvent* event) override;
     void paintEvent(QPaintEvent* event) override;
     QRegion shape() const override;
+    void emitFinalValue() override { emit colorChanged(colors_); }
     void applyCommand(const CControlMessage& message) override;
 
     // Sets both colours and tells of it; an invalid start follows the end.

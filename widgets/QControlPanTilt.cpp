@@ -250,7 +250,7 @@ void QControlPanTilt::mouseReleaseEvent(QMouseEvent* event)
     if (event->button() != Qt::LeftButton || !buttonHeld_) return;
     buttonHeld_ = false;
     updateHoverZone(mapFromGlobal(relativeDrag_.end(event->globalPos())));
-    emit positionChanged(range_);
+    emitFinalValue();
 }
 
 void QControlPanTilt::mouseDoubleClickEvent(QMouseEvent* event)
@@ -282,7 +282,7 @@ void QControlPanTilt::applyCommand(const CControlMessage& message)
     const QPoint point(int(value >> 16), int(value & 0xFFFF));
     setPositions(point, point);
     if (message.getEvent() == CControlMessage::Up)
-        emit positionChanged(range_);
+        emitFinalValue();
     else
         emit positionChanging(range_, PanAndTilt);
 }

@@ -48,6 +48,7 @@ protected:
     void wheelEvent(QWheelEvent* event) override;
     void contextMenuEvent(QContextMenuEvent* event) override;
     void paintEvent(QPaintEvent* event) override;
+    void emitFinalValue() override { emit positionChanged(range_); }
     void applyCommand(const CControlMessage& message) override;
 
 private:

@@ -68,6 +68,11 @@ void QControlPopup::onClosed()
 // Escape and a click that another popup swallows close the widget without the animation.
 void QControlPopup::closeEvent(QCloseEvent* event)
 {
+    if (buttonHeld_) {
+        buttonHeld_ = false;
+        relativeDrag_.end(QCursor::pos());
+        emitFinalValue();
+    }
     if (poppedUp_) {
         poppedUp_ = false;
         emit closed();

@@ -55,6 +55,8 @@ protected slots:
 
 protected:
     void closeEvent(QCloseEvent* event) override;
+    // Tells where a gesture has led: on the release of the button, or when the picker is closed before it.
+    virtual void emitFinalValue() = 0;
 
     // What a popped-up picker covers. Without a compositing window manager the rest would be black.
     virtual QRegion shape() const { return rect(); }

@@ -139,7 +139,7 @@ const QControlPresets::Entry* QControlPresets::selectedEntry() const
     return selected_ < 0 ? nullptr : &presets_[selected_];
 }
 
-void QControlPresets::emitSelectedChanged()
+void QControlPresets::emitFinalValue()
 {
     const Entry* entry = selectedEntry();
     emitChanged(entry ? entry->preset : nullptr, entry ? entry->value : RangeValue());
@@ -190,6 +190,8 @@ void QControlPresets::updateLevelHover(const QPoint& point)
 
 void QControlPresets::updateHover(const QPoint& point)
 {
+    // So that the panel around the ring hears the Ctrl key, which switches the range mode.
+    setFocus(Qt::MouseFocusReason);
     int hover = -1;
     if (isOnLevelRing(point)) {
         updateLevelHover(point);
@@ -290,7 +292,7 @@ void QControlPresets::mouseReleaseEvent(QMouseEvent* event)
     if (event->button() != Qt::LeftButton || !buttonHeld_) return;
     buttonHeld_ = false;
     updateHover(mapFromGlobal(relativeDrag_.end(event->globalPos())));
-    emitSelectedChanged();
+    emitFinalValue();
 }
 
 void QControlPresets::mouseDoubleClickEvent(QMouseEvent* event)
@@ -374,7 +376,7 @@ void QControlPresets::OnMessageReceived(CControlMessage message)
                               type == CControlMessage::Dial;
     const int percent = found->preset->HasLevel() && carriesLevel ? qBound(0, message.getValue(), 255) * 100 / 255 : -1;
     setPresetPercents(int(found - presets_.begin()), percent, percent);
-    if (message.getEvent() == CControlMessage::Up) emitSelectedChanged();
+    if (message.getEvent() == CControlMessage::Up) emitFinalValue();
 }
 
 void QControlPresets::OnCancelLearningMessage()

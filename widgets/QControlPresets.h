@@ -60,6 +60,7 @@ protected:
     void paintEvent(QPaintEvent* event) override;
     QRegion shape() const override;
     bool event(QEvent* event) override;
+    void emitFinalValue() override;
 
     // How a change leaves the ring; a ring with signals of its own overrides these two. The preset is null for none.
     virtual void emitChanging(CZFLPreset* preset, const RangeValue& value);
@@ -74,7 +75,6 @@ private:
     enum class LevelDrag { None, Relative, Start, End };
 
     const Entry* selectedEntry() const;
-    void emitSelectedChanged();
     int indexAtAngle(double angle) const;
     int percentAtAngle(double angle) const;
     bool isOnLevelRing(const QPoint& point) const;
