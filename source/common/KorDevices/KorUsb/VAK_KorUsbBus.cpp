@@ -265,12 +265,12 @@ bool VAK_KorUsbBus::probeFormerDevice(VAK_UsbDevice& device, const std::shared_p
                                       unsigned& reason)
 {
     VAK_MutexLocker locker(device);
-    const int state = device.getState();
     if (device.isCommunicationOpen()) { // the host was quicker
         reason = Usable;
         return true;
     }
-    rebindUsbTransfert(device, transfert);
+    rebindUsbTransfert(device, transfert); // ends the wait for a restart
+    const int state = device.getState();
     const bool usable = probeDevice(&device, reason, keptFirmware);
     device.setState(state);
     return usable;
@@ -295,6 +295,7 @@ void VAK_KorUsbBus::onDeviceRemoval(const std::string& path)
 {
     VAK_MutexLocker locker(*this);
     VAK_UsbDevice* device = nullptr;
+    std::shared_ptr<VAK_UsbTransfert> expected; // goes after the list's lock
     {
         VAK_MutexLocker listLocker(listMutex);
         handedOut.erase(std::remove_if(handedOut.begin(), handedOut.end(),
@@ -303,9 +304,13 @@ void VAK_KorUsbBus::onDeviceRemoval(const std::string& path)
                                            return !transfert || transfert->getPath() == path;
                                        }),
                         handedOut.end());
-        for (const Entry& entry : entries)
-            if (entry.transfert && entry.transfert->getPath() == path && entry.transfert->isUnplugHandled())
+        for (Entry& entry : entries) {
+            if (!entry.transfert || entry.transfert->getPath() != path) continue;
+            if (entry.transfert->isUnplugHandled())
                 device = entry.device.get();
+            else
+                expected.swap(entry.transfert); // the device restarts and will ask for its hardware
+        }
     }
     if (!device) return;
 

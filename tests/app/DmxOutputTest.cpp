@@ -1,0 +1,89 @@
+#include "app/ORV.h"
+
+#include "Core/CORVShow.h"
+#include "Core/QORVTimerLocker.h"
+#include "app/DmxInterface.h"
+#include "app/QORVTimer.h"
+#include "devices/VAK_Device.h"
+#include "simulators/SimulatedInterface.h"
+#include "simulators/SimulatedUsb.h"
+
+#include <QElapsedTimer>
+#include <QThread>
+
+#include <gtest/gtest.h>
+
+namespace {
+
+template <class Condition>
+bool waitUntil(Condition condition)
+{
+    QElapsedTimer timer;
+    for (timer.start(); !condition(); QThread::msleep(1))
+        if (timer.elapsed() > 5000) return false;
+    return true;
+}
+
+// The program with one interface in a USB socket, playing.
+class DmxOutputTest : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        usb.plug(hardware);
+        theApp()->replaceShow(std::make_unique<CORVShow>());
+        ASSERT_TRUE(theApp()->initDmxInterface());
+        interfaces = theApp()->getDmxInterface();
+        device = interfaces->getLibraryDevice(0);
+        ASSERT_TRUE(device && interfaces->openDevice(device, true));
+        playback = std::make_unique<QORVTimer>([] { theApp()->processTask(); });
+    }
+    void TearDown() override
+    {
+        playback.reset();
+        if (device) interfaces->closeDevice(device);
+        VAK_VakLibrary::deleteInstance();
+        theApp()->replaceShow(nullptr);
+    }
+
+    void setLevel(unsigned short channel, uchar level)
+    {
+        const QORVTimerLocker locker("DmxOutputTest::setLevel");
+        theApp()->currentShow()->SetDmxValue({channel, 1}, level);
+    }
+
+    SimulatedUsb usb;
+    std::shared_ptr<SimulatedInterface> hardware = std::make_shared<SimulatedInterface>();
+    DmxInterface* interfaces = nullptr;
+    VAK_Device* device = nullptr;
+    std::unique_ptr<QORVTimer> playback;
+};
+
+TEST_F(DmxOutputTest, LevelIsOnTheWireWithinTwoTicks)
+{
+    ASSERT_TRUE(waitUntil([this] { return hardware->frameCount(0) > 0; }));
+    setLevel(10, 127);
+    setLevel(58, 58);
+    setLevel(500, 50);
+    const unsigned framesBefore = hardware->frameCount(0);
+    ASSERT_TRUE(waitUntil([&] { return hardware->frameCount(0) >= framesBefore + 2; }));
+    const std::vector<std::uint8_t> frame = hardware->lastFrame(0);
+    EXPECT_EQ(frame[10], 127);
+    EXPECT_EQ(frame[65], 58);
+    EXPECT_EQ(frame[556], 50);
+}
+
+TEST_F(DmxOutputTest, LightComesBackWithThePlug)
+{
+    setLevel(1, 200);
+    ASSERT_TRUE(waitUntil([this] { return hardware->frameCount(0) > 0; }));
+    usb.unplug(hardware);
+    ASSERT_TRUE(waitUntil([this] { return device->getState() == VAK_Device::Disconnected; }));
+    const unsigned framesBefore = hardware->frameCount(0);
+    usb.plug(hardware);
+    ASSERT_TRUE(waitUntil([&] { return hardware->frameCount(0) > framesBefore; }));
+    EXPECT_EQ(hardware->levels(0)[0], 200);
+    EXPECT_EQ(interfaces->getLibraryDevice(0), device);
+}
+
+} // namespace
