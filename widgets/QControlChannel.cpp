@@ -198,6 +198,12 @@ void QControlChannel::setValue(uchar level)
     QRegion changed;
     if (level != level_) changed = QRegion(kValueBox) | handleRect(level_) | handleRect(level);
 
+    // Out modes end elsewhere too.
+    if (laidOutForLive_ && shownMode_ != mergeMode()) {
+        shownMode_ = mergeMode();
+        changed |= QRegion(modeButton_) | kValueBox;
+    }
+
     // A colour follows the beam's other channels as well, and a two-list channel's preset its selector.
     const bool swatchCanChange =
         libraryChannel_ && (level != level_ || libraryChannel_->IsColorMixing() || libraryChannel_->HasTwoLists());

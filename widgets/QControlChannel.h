@@ -143,6 +143,7 @@ private:
     bool laidOutForLive_ = false;
 
     uchar level_ = 0;
+    int shownMode_ = 0;
     // Where a series of wheel steps has got to, which the shown level follows with a delay.
     double wheelLevel_ = 0;
     bool dragging_ = false;

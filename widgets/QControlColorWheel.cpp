@@ -499,8 +499,10 @@ void QControlColorWheel::openColorDialog()
         connect(colorDialog_, &QColorDialog::currentColorChanged, this,
                 &QControlColorWheel::computeCursorPositionFromColor);
         connect(colorDialog_, &QColorDialog::accepted, this, &QControlColorWheel::OncolorDialogClose);
+        connect(colorDialog_, &QColorDialog::rejected, this, &QControlColorWheel::takeBackDialogColor);
     }
     if (colorDialog_->isVisible()) return;
+    colorsBeforeDialog_ = colors_;
     const QSignalBlocker blocker(colorDialog_);
     colorDialog_->setCurrentColor(colors_.end);
     colorDialog_->show();
@@ -509,6 +511,14 @@ void QControlColorWheel::openColorDialog()
 void QControlColorWheel::OncolorDialogClose()
 {
     emit colorChanged({QColor(), colors_.end});
+}
+
+// The lights have followed the dialog.
+void QControlColorWheel::takeBackDialogColor()
+{
+    if (colors_ == colorsBeforeDialog_) return;
+    changeColors(colorsBeforeDialog_.end, colorsBeforeDialog_.start, Everything);
+    emitFinalValue();
 }
 
 void QControlColorWheel::contextMenuEvent(QContextMenuEvent* event)

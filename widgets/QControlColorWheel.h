@@ -79,6 +79,7 @@ private:
     void dragSpan(int upwards);
     void snapToSector(const QPoint& point);
     void openColorDialog();
+    void takeBackDialogColor();
 
     void drawWheelImage();
     void paintCentre(QPainter& painter, double radius) const;
@@ -95,6 +96,7 @@ private:
     // Movement that was too small for a whole step.
     int dragRest_ = 0;
     QColorDialog* colorDialog_ = nullptr;
+    RangeColor colorsBeforeDialog_;
     QActionGroup* modeActions_ = nullptr;
     QImage wheelImage_;
 };
