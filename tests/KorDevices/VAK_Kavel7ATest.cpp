@@ -175,6 +175,22 @@ TEST_F(RestartingKavel7ATest, CommitWritesTheBlockAndRestartsTheHardware)
     EXPECT_EQ(hardware->restarts, 1);
 }
 
+TEST_F(RestartingKavel7ATest, KnowsItsPlaceAfterARestart)
+{
+    ASSERT_TRUE(device->setSunriseSunsetParam(-300, 45.5, -73.6));
+    ASSERT_TRUE(device->setDaylightSavingDates(8, 3, 1, 11));
+    EXPECT_EQ(hardware->restarts, 2);
+    int timeZone = 0;
+    double latitude = 0;
+    double longitude = 0;
+    ASSERT_TRUE(device->getSunriseSunsetParam(timeZone, latitude, longitude));
+    EXPECT_EQ(timeZone, -300);
+    EXPECT_EQ(latitude, 45.5);
+    EXPECT_EQ(longitude, -73.6);
+    EXPECT_EQ(std::vector<std::uint8_t>(hardware->parameters.begin() + 40, hardware->parameters.begin() + 44),
+              (std::vector<std::uint8_t>{8, 3, 1, 11}));
+}
+
 TEST_F(RestartingKavel7ATest, KeepsTheTimingOfItsLines)
 {
     VAK_DmxTuning* tuning = device->getUniverse(2)->getDmxTuning();

@@ -1,5 +1,6 @@
 #include "KorDevices/KorUsb/kavel7/VAK_Kavel7A.h"
 
+#include "KorDevices/KorUsb/kavel7/VAK_Kavel7A_Firmware.h"
 #include "devices/VAK_DmxTuningTobrin.h"
 #include "runtime/VAK_Error.h"
 #include "runtime/VAK_Tables.h"
@@ -7,10 +8,6 @@
 #include <iterator>
 
 namespace {
-
-constexpr VAK_FirmwareSet::Image kFirmwareImage = {0x0120, 1390898263, 79116};
-constexpr VAK_FirmwareSet kFirmware = {
-    VAK_Tables::Kavel7A, 0x0120, 0x0121, {kFirmwareImage, kFirmwareImage, kFirmwareImage}};
 
 constexpr std::uint8_t kParametersRequest = 2;
 constexpr std::size_t kParameterBlockSize = 96;
@@ -39,7 +36,7 @@ public:
 
 VAK_Kavel7A::VAK_Kavel7A(std::shared_ptr<VAK_UsbTransfert> transfert, VAK_KorUsbBus* bus)
     : VAK_Object("VAK_Kavel7A"), VAK_KorRtc(this), VAK_KorTobrinNxpDevice(std::move(transfert), bus),
-      VAK_Kavel7Model(kParameterBlockSize), VAK_ModelFirmware(kFirmware), VAK_UsbIoPortDevice<2>(this)
+      VAK_Kavel7Model(kParameterBlockSize), VAK_ModelFirmware(VAK_Kavel7A_Firmware), VAK_UsbIoPortDevice<2>(this)
 {
 }
 

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "KorDevices/VAK_ModelFirmware.h"
+#include "runtime/VAK_Tables.h"
+
+// One build for all channels. The model's boot loader takes it from here, too.
+inline constexpr VAK_FirmwareSet::Image kKavel7AFirmwareImage = {0x0120, 1390898263, 79116};
+inline constexpr VAK_FirmwareSet VAK_Kavel7A_Firmware = {
+    VAK_Tables::Kavel7A, 0x0120, 0x0121, {kKavel7AFirmwareImage, kKavel7AFirmwareImage, kKavel7AFirmwareImage}};
