@@ -8,6 +8,7 @@
 #include "app/QORVStyle.h"
 #include "views/QDialogStepSettings.h"
 #include "views/QDialogTriggerSettings.h"
+#include "views/QViewItemScene.h"
 #include "widgets/QAnimateTabWidget.h"
 #include "widgets/QControlChannel.h"
 #include "widgets/QControlCheckableComboBox.h"
@@ -18,12 +19,16 @@
 #include "widgets/QControlDipSwitch.h"
 #include "widgets/QControlDmxOut.h"
 #include "widgets/QControlFixtureList.h"
+#include "widgets/QControlGridButtons.h"
 #include "widgets/QControlPanTilt.h"
+#include "widgets/QControlPatch.h"
+#include "widgets/QControlPatchList.h"
 #include "widgets/QControlPresets.h"
 #include "widgets/QControlSliderParameter.h"
 #include "widgets/QControlTimeEditor.h"
 #include "widgets/QFlowLayout.h"
 #include "widgets/QMatrixInputDialog.h"
+#include "widgets/QTabBarPatch.h"
 #include "window/QDialogDmxOut.h"
 
 #include <QAbstractItemView>
@@ -71,6 +76,13 @@ public:
         scene->SetTimeTrigger(trigger);
         scene->SetTimeTriggerOn(true);
         scene->InsertStep(false)->SetFadeTime(ORVTime(0, 2, 400));
+        for (const char* name : {"Blackout", "Front light", "A scene with a very long name"}) {
+            CORVScene* other = show->InsertScene();
+            other->SetName(name);
+            other->SetColor(show->GetNumberofScene());
+            other->SetNbLoop(show->GetNumberofScene() - 2);
+        }
+        show->SetCurrentScene(scene);
     }
     ~GalleryShow() { theApp()->replaceShow(nullptr); }
 
@@ -253,6 +265,31 @@ std::unique_ptr<QWidget> library(GalleryShow&)
     return page;
 }
 
+std::unique_ptr<QWidget> scenes(GalleryShow& show)
+{
+    auto page = makePage();
+    auto* grid = new QControlGridButtons([](CORVScene* scene) { return new QViewItemScene(scene); });
+    page->layout()->addWidget(grid);
+    page->resize(520, 180);
+    page->layout()->activate();
+    for (int i = 0; i < show.show->GetNumberofScene(); ++i)
+        grid->addSceneButton(show.show->GetScene(i), i);
+    return page;
+}
+
+std::unique_ptr<QWidget> patch(GalleryShow&)
+{
+    auto page = makePage();
+    auto* universes = new QTabBarPatch;
+    universes->setUniverses(2, 0, true);
+    page->layout()->addWidget(universes);
+    page->layout()->addWidget(new QControlPatch);
+    auto* list = new QControlPatchList;
+    list->setUniverse(0);
+    page->layout()->addWidget(list);
+    return page;
+}
+
 std::unique_ptr<QWidget> dmxLevels(GalleryShow&)
 {
     auto page = makePage();
@@ -313,6 +350,8 @@ constexpr struct
     {"panels", panels},
     {"open-list", openList},
     {"library", library},
+    {"scenes", scenes},
+    {"patch", patch},
     {"dmx-levels", dmxLevels},
     {"tabs", tabs},
     {"step-settings", stepSettings},
