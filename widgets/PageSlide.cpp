@@ -1,5 +1,6 @@
 #include "widgets/PageSlide.h"
 
+#include <QEvent>
 #include <QGraphicsOpacityEffect>
 #include <QPropertyAnimation>
 
@@ -37,6 +38,7 @@ void PageSlide::start(QWidget* leaving, QWidget* arriving, const QPoint& offset)
     const QPoint to = arriving->pos();
     startPage(leaving_, leaving, from, from, from + offset, 1.0, 0.0);
     startPage(arriving_, arriving, to, QPoint(to.x() - offset.x(), to.y() + offset.y()), to, 0.0, 1.0);
+    arriving->parentWidget()->installEventFilter(this);
     leaving->show();
     arriving->show();
     arriving->raise();
@@ -68,6 +70,13 @@ void PageSlide::finish()
 bool PageSlide::isRunning() const
 {
     return animations_.state() == QAbstractAnimation::Running;
+}
+
+// A new size puts the pages in new places, which the slide knows nothing of.
+bool PageSlide::eventFilter(QObject* watched, QEvent* event)
+{
+    if (event->type() == QEvent::Resize) finish();
+    return QObject::eventFilter(watched, event);
 }
 
 void PageSlide::onFinished()

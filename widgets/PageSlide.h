@@ -30,6 +30,9 @@ signals:
     // The leaving page is hidden and back in its place.
     void finished();
 
+protected:
+    bool eventFilter(QObject* watched, QEvent* event) override;
+
 private:
     struct Page
     {
