@@ -1,11 +1,15 @@
 // The main function of the benchmarks. Run them in the folder of a release build, beside the fixture library.
-#include <QApplication>
+#include "app/ORV.h"
+#include "app/QORVStyle.h"
+
+#include <QStyleFactory>
 #include <benchmark/benchmark.h>
 
 int main(int argc, char** argv)
 {
     if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
-    QApplication application(argc, argv);
+    ORV application(argc, argv);
+    QORVStyle::applyWhiteLook(QStyleFactory::create("windows"));
     benchmark::Initialize(&argc, argv);
     if (benchmark::ReportUnrecognizedArguments(argc, argv)) return 1;
     benchmark::RunSpecifiedBenchmarks();

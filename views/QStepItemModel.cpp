@@ -7,6 +7,7 @@
 #include <QApplication>
 #include <QMouseEvent>
 #include <QPainter>
+#include <QStyleOption>
 
 #include <algorithm>
 
@@ -111,7 +112,8 @@ void ProgressDelegate::paint(QPainter* painter, const QStyleOptionViewItem& opti
     const int percent = index.data(Qt::EditRole).toInt();
     painter->fillRect(barIn(option.rect.adjusted(2, 5, -2, -5), percent),
                       downwards(cell.palette.color(QPalette::Highlight), 100, 30));
-    painter->setPen(cell.palette.color(QPalette::Text));
+    const bool isSelected = cell.state & QStyle::State_Selected;
+    painter->setPen(cell.palette.color(isSelected ? QPalette::HighlightedText : QPalette::Text));
     painter->drawText(option.rect, Qt::AlignCenter, percentText(percent));
 }
 
@@ -138,7 +140,6 @@ void ProgressDelegate::setModelData(QWidget* editor, QAbstractItemModel* model, 
 ProgressEditor::ProgressEditor(QWidget* parent) : QSlider(Qt::Horizontal, parent)
 {
     setRange(0, kFull);
-    setAutoFillBackground(true);
     setCursor(Qt::PointingHandCursor);
 }
 
@@ -154,10 +155,16 @@ void ProgressEditor::mouseMoveEvent(QMouseEvent* event)
 
 void ProgressEditor::paintEvent(QPaintEvent*)
 {
+    QStyleOption option;
+    option.initFrom(this);
     QPainter painter(this);
-    const QRect area = rect().adjusted(2, 2, -2, -2);
-    painter.fillRect(area, qApp->palette().window());
-    const QRect bar = barIn(area.adjusted(1, 1, -1, -1), value());
-    painter.fillRect(bar, qApp->palette().highlight());
-    painter.drawText(area, Qt::AlignCenter, percentText(value()));
+    style()->drawPrimitive(QStyle::PE_Widget, &option, &painter, this);
+
+    // The text is legible on the bar and beside it.
+    const QRect bar = barIn(rect().adjusted(3, 3, -3, -3), value());
+    painter.drawText(rect(), Qt::AlignCenter, percentText(value()));
+    painter.fillRect(bar, palette().highlight());
+    painter.setClipRect(bar);
+    painter.setPen(palette().color(QPalette::HighlightedText));
+    painter.drawText(rect(), Qt::AlignCenter, percentText(value()));
 }

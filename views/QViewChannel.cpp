@@ -285,32 +285,39 @@ void QViewChannel::OnValueChanged()
     if (!show || show->IsPlaying() || (tab != SetupTab && tab != EditorTab)) return;
 
     const QList<CORVStep*> steps = show->GetSelectedSteps();
-    if (steps.isEmpty() || selection_.isEmpty()) return;
     QList<CFixtureDmxList> values;
+    bool isChanged = false;
     for (CORVStep* step : steps) {
         values.append(step->GetFixtureDmx());
-        recordInto(step, values.last());
+        isChanged |= recordInto(step, values.last());
     }
-    theApp()->undoStack()->push(new ChangeDmxLevelCommand(steps, values));
+    // A click that only selects a fader ends here, too.
+    if (isChanged) theApp()->undoStack()->push(new ChangeDmxLevelCommand(steps, values));
 }
 
 // Takes the levels that were set last, whether they have been put out yet or not. Those of free channels are no part of
 // the command and go into the step at once.
-void QViewChannel::recordInto(CORVStep* step, CFixtureDmxList& values) const
+bool QViewChannel::recordInto(CORVStep* step, CFixtureDmxList& values) const
 {
+    bool isChanged = false;
     for (const QControlChannel* fader : selection_) {
         const CDmxAddr address = fader->channel()->address;
         CORVFixture* fixture = fader->fixture();
         if (!fixture) {
-            step->SetDmxValue(address, theApp()->currentShow()->GetLevels().GetValue(address), nullptr);
+            const uchar level = theApp()->currentShow()->GetLevels().GetValue(address);
+            isChanged |= step->GetLevels().GetValue(address) != level;
+            step->SetDmxValue(address, level, nullptr);
             continue;
         }
-        // Not the level that is put out: the beam's dimmer, which the step has as well, would count twice.
         const auto record = [&](int channel) {
-            values.SetFixtureValue(fixture, channel, fixture->GetDmx().GetRequestedValue(channel));
+            // Not the level that is put out: the beam's dimmer, which the step has as well, would count twice.
+            const uchar level = fixture->GetDmx().GetRequestedValue(channel);
+            isChanged |= values.EntryOf(fixture).GetRequestedValue(channel) != level;
+            values.SetFixtureValue(fixture, channel, level);
         };
         record(fixture->GetChannelAt(address));
         for (const CZFLChannel* linked : fader->linkedChannels())
             record(linked->GetIndex());
     }
+    return isChanged;
 }

@@ -69,7 +69,8 @@ private:
     void selectRange(const QControlChannel* from, const QControlChannel* to);
 
     void setLevel(const QControlChannel* fader, uchar level);
-    void recordInto(CORVStep* step, CFixtureDmxList& values) const;
+    // False when the step has the levels already.
+    bool recordInto(CORVStep* step, CFixtureDmxList& values) const;
 
     QTabBar* universes_;
     QScrollAreaChannel* scrollArea_;

@@ -30,6 +30,8 @@ namespace {
 
 constexpr int kNarrowColumn = 30;
 constexpr int kTimeColumn = 150;
+constexpr int kNameColumn = 200;
+constexpr int kNextColumn = 140;
 
 CORVShow* currentShow()
 {
@@ -98,9 +100,10 @@ QViewEditor::QViewEditor(QWidget* parent)
     sceneActions_ = addTools(sceneBar, kSceneTools);
     stepActions_ = addTools(stepBar, kStepTools);
     stepBar->addSeparator();
-    stepBar->addWidget(status_);
 
     sceneList_->setColumnWidth(QSceneItemModel::Enabled, kNarrowColumn);
+    sceneList_->setColumnWidth(QSceneItemModel::Name, kNameColumn);
+    sceneList_->setColumnWidth(QSceneItemModel::Next, kNextColumn);
     sceneList_->setColumnWidth(QSceneItemModel::FirstFade, kNarrowColumn);
     sceneList_->setItemDelegateForColumn(QSceneItemModel::Name, new LineEditDelegate(this));
     sceneList_->setItemDelegateForColumn(QSceneItemModel::Loops, new ComboLoopsDelegate(this));
@@ -120,12 +123,17 @@ QViewEditor::QViewEditor(QWidget* parent)
         auto* group = new QGroupBox(QtTralex::tr(name));
         auto* layout = new QVBoxLayout(group);
         layout->setSpacing(0);
-        layout->addWidget(bar);
+        auto* tools = new QHBoxLayout;
+        tools->addWidget(bar);
+        layout->addLayout(tools);
         layout->addWidget(list);
         groups->addWidget(group, stretch);
+        return tools;
     };
-    addGroup("Scenes", 3, sceneBar, sceneList_);
-    addGroup("Steps", 2, stepBar, stepList_);
+    addGroup("Scenes", 3, sceneBar, sceneList_)->addStretch();
+    // Beside the tool bar, which would hide the text where it gets narrow.
+    addGroup("Steps", 2, stepBar, stepList_)->addWidget(status_, 1);
+    status_->setWordWrap(true);
     auto* layout = new QGridLayout(this);
     layout->addWidget(title, 0, 0);
     layout->addLayout(groups, 1, 0);

@@ -3,6 +3,13 @@
 #include <QHeaderView>
 #include <QMouseEvent>
 
+namespace {
+
+// The two lists stand side by side.
+constexpr int kHeaderHeight = 30;
+
+} // namespace
+
 QViewEditorList::QViewEditorList(QAbstractItemModel* model, SelectionMode mode, QWidget* parent) : QTreeView(parent)
 {
     setModel(model);
@@ -11,6 +18,7 @@ QViewEditorList::QViewEditorList(QAbstractItemModel* model, SelectionMode mode, 
     setAlternatingRowColors(true);
     setRootIsDecorated(false);
     header()->setStretchLastSection(true);
+    header()->setFixedHeight(kHeaderHeight);
 }
 
 int QViewEditorList::currentRow() const

@@ -40,8 +40,8 @@ constexpr int kGrooveLeft = 14;
 constexpr int kGrooveWidth = 4;
 constexpr QSize kHandleSize(22, 30);
 constexpr int kHandleLeft = 5;
-// A fader that is lower than this shows its boxes and no track.
-constexpr int kLowestTrack = 129;
+// What the groove leaves free above and below it. A fader that is lower shows its boxes and no track.
+constexpr int kAroundGroove = 135;
 // Clicks this near to an end of the groove move the level by one.
 constexpr int kFineStepZone = 5;
 constexpr int kScaleMarks = 18;
@@ -244,9 +244,9 @@ void QControlChannel::layOut()
 {
     laidOutForLive_ = isLiveTab();
     modeButton_ = laidOutForLive_ ? QRect(2, height() - 26, 27, 16) : QRect(2, height(), 27, 0);
-    const bool hasTrack = height() > kLowestTrack;
+    const bool hasTrack = modeButton_.top() > kAroundGroove;
     trackZone_ = QRect(0, kTrackTop, kWidth, hasTrack ? modeButton_.top() - 95 : 0);
-    groove_ = QRect(kGrooveLeft, kGrooveTop, kGrooveWidth, hasTrack ? modeButton_.top() - 135 : 0);
+    groove_ = QRect(kGrooveLeft, kGrooveTop, kGrooveWidth, hasTrack ? modeButton_.top() - kAroundGroove : 0);
     background_ = QPixmap();
 }
 

@@ -1,0 +1,239 @@
+#include "views/QViewChannel.h"
+
+#include "tests/Core/ShowBuilder.h"
+#include "tests/views/ViewWindow.h"
+#include "widgets/QControlChannel.h"
+
+#include <QScrollBar>
+#include <QTabBar>
+#include <QTest>
+#include <QUndoStack>
+#include <gtest/gtest.h>
+
+namespace {
+
+using namespace ShowBuilder;
+
+// Two lamps of four channels from address 1 on, and two steps of which the first is selected.
+class QViewChannelTest : public testing::Test
+{
+protected:
+    QViewChannelTest()
+    {
+        auto owned = std::make_unique<CORVShow>();
+        show = owned.get();
+        CZFLFixture* type = show->Keep(dimmedRgb());
+        lamp = patchFixture(*show, type, {1, 1});
+        otherLamp = patchFixture(*show, type, {5, 1});
+        CORVScene* scene = show->InsertScene();
+        step = addStep(scene, 0, 25);
+        addStep(scene, 0, 25);
+        show->SetCurrentScene(scene);
+        theApp()->replaceShow(std::move(owned));
+
+        window.onTick = [this] { view.updateView(); };
+        view.resize(1000, 500);
+        view.show();
+        view.OnUpdate();
+        // With a groove of 255 pixels, a pixel is a level.
+        view.resize(1000, 500 + kFaderHeight - fader(1).height());
+        QCoreApplication::processEvents();
+        window.tick();
+    }
+
+    QControlChannel& fader(int address) const { return *view.findChildren<QControlChannel*>().at(address - 1); }
+    QList<int> selection() const
+    {
+        QList<int> addresses;
+        for (const QControlChannel* fader : view.findChildren<QControlChannel*>())
+            if (fader->hasFocusMark()) addresses += fader->channel()->address.GetAddress();
+        return addresses;
+    }
+    void press(int address, Qt::KeyboardModifiers modifiers = {}) const
+    {
+        QTest::mouseClick(&fader(address), Qt::LeftButton, modifiers, kNumber);
+    }
+    void drag(int address, int level, Qt::KeyboardModifiers modifiers = {}) const
+    {
+        QControlChannel& dragged = fader(address);
+        QTest::mousePress(&dragged, Qt::LeftButton, modifiers, handle(dragged.value()));
+        QMouseEvent move(QEvent::MouseMove, handle(level), dragged.mapToGlobal(handle(level)), Qt::NoButton,
+                         Qt::LeftButton, modifiers);
+        QApplication::sendEvent(&dragged, &move);
+        QTest::mouseRelease(&dragged, Qt::LeftButton, modifiers, handle(level));
+    }
+    uchar output(int address) const { return show->GetOutputValue(CDmxAddr(address)); }
+
+    static constexpr int kFaderHeight = 390;
+    static constexpr int kGrooveTop = 115;
+    static constexpr QPoint kNumber{16, 8};
+    static QPoint handle(int level) { return {16, kGrooveTop + 255 - level}; }
+
+    ViewWindow window{EditorTab};
+    QViewChannel view;
+    QUndoStack& undo = *theApp()->undoStack();
+    CORVShow* show;
+    CORVFixture* lamp;
+    CORVFixture* otherLamp;
+    CORVStep* step;
+};
+
+TEST_F(QViewChannelTest, RecordsAMovementThatNoTickHasSeen)
+{
+    drag(2, 200);
+    EXPECT_EQ(step->GetDmxValue({2, 1}), 200);
+    window.tick();
+    drag(2, 90);
+    EXPECT_EQ(step->GetDmxValue({2, 1}), 90);
+    // A free channel, in the step at once.
+    drag(300, 50);
+    EXPECT_EQ(step->GetDmxValue({300, 1}), 50);
+
+    ASSERT_EQ(undo.count(), 1);
+    undo.undo();
+    EXPECT_EQ(step->GetDmxValue({2, 1}), 0);
+    undo.redo();
+    EXPECT_EQ(step->GetDmxValue({2, 1}), 90);
+    EXPECT_EQ(step->GetDmxValue({1, 1}), 0);
+}
+
+TEST_F(QViewChannelTest, AClickThatOnlySelectsIsNoEdit)
+{
+    drag(1, 120);
+    undo.undo();
+    press(1);
+    press(300);
+    EXPECT_TRUE(undo.canRedo());
+}
+
+TEST_F(QViewChannelTest, RecordsIntoAllSelectedSteps)
+{
+    CORVStep* second = show->GetCurrentScene()->GetStep(1);
+    show->SelectStep(second, true);
+    drag(1, 120);
+    EXPECT_EQ(step->GetDmxValue({1, 1}), 120);
+    EXPECT_EQ(second->GetDmxValue({1, 1}), 120);
+    EXPECT_EQ(undo.count(), 1);
+}
+
+// A beam without a dimmer channel has a dimmer of its own, in the show and in the step.
+TEST_F(QViewChannelTest, RecordsTheLevelBeforeTheBeamsDimmer)
+{
+    CORVFixture* bar = patchFixture(*show, show->Keep(library({channel(CZFLChannel::Red)})), {20, 1});
+    bar->GetPatchChannel(0)->intensity = true;
+    step->GetFixtureDmx().SetFixtureDimmer(bar, 128, 0);
+    show->LoadStep(step);
+    view.OnUpdate();
+    drag(20, 200);
+    EXPECT_EQ(step->GetFixtureDmx().Find(bar)->GetRequestedValue(0), 200);
+    EXPECT_EQ(step->GetFixtureDmx().Find(bar)->GetOutputValue(0), 100);
+}
+
+// What the scene puts out at the moment must not get into the step.
+TEST_F(QViewChannelTest, RecordsNothingWhilePlaying)
+{
+    press(1);
+    show->Play();
+    setLevels(step, lamp, {10, 20, 30, 40});
+    window.tick();
+    drag(1, 200);
+    EXPECT_EQ(step->GetDmxValue({1, 1}), 10);
+    EXPECT_EQ(undo.count(), 0);
+}
+
+TEST_F(QViewChannelTest, CtrlDragMovesTheWholeSelection)
+{
+    press(10);
+    press(20, Qt::ShiftModifier);
+    QList<CORVFixture*> changed{lamp};
+    QObject::connect(&view, &QViewChannel::fixtureDataChanged,
+                     [&](const QList<CORVFixture*>& fixtures) { changed = fixtures; });
+    drag(15, 77, Qt::ControlModifier);
+    window.tick();
+    for (int address = 1; address <= 512; ++address)
+        ASSERT_EQ(output(address), address >= 10 && address <= 20 ? 77 : 0) << address;
+    // No fixture is among them.
+    EXPECT_TRUE(changed.isEmpty());
+
+    press(1);
+    press(2, Qt::ControlModifier);
+    press(5, Qt::ControlModifier);
+    drag(5, 30, Qt::ControlModifier);
+    EXPECT_EQ(changed, QList({lamp, otherLamp}));
+}
+
+TEST_F(QViewChannelTest, SelectsWithCtrlAndShift)
+{
+    press(8, Qt::ShiftModifier);
+    EXPECT_EQ(selection(), QList<int>()) << "there is nothing to select from here to";
+    press(30);
+    press(12);
+    press(14, Qt::ControlModifier);
+    EXPECT_EQ(selection(), QList({12, 14}));
+    press(10, Qt::ShiftModifier);
+    EXPECT_EQ(selection(), QList({10, 11, 12, 13, 14}));
+    // The same channel of every lamp of the type.
+    press(7);
+    press(7, Qt::ShiftModifier);
+    EXPECT_EQ(selection(), QList({3, 7}));
+}
+
+TEST_F(QViewChannelTest, ShowsOneUniverseAtATime)
+{
+    show->SetNbUnivers(3);
+    view.OnUpdate();
+    auto* tabs = view.findChild<QTabBar*>();
+    ASSERT_EQ(tabs->count(), 3);
+    press(9);
+    tabs->setCurrentIndex(2);
+    EXPECT_EQ(selection(), QList<int>()) << "a change would go to channels that nobody sees";
+    EXPECT_EQ(fader(9).channel(), show->GetPatchChannel({9, 3}));
+
+    auto* bar = view.findChild<QScrollArea*>()->horizontalScrollBar();
+    view.scrollToAddress({100, 1});
+    EXPECT_EQ(bar->value(), 0);
+    view.scrollToAddress({100, 3});
+    EXPECT_EQ(bar->value(), 3267);
+    bar->setValue(3280);
+    EXPECT_EQ(fader(100).mapTo(&view, {}).x(), view.findChild<QScrollArea*>()->viewport()->mapTo(&view, {}).x())
+        << "no fader is cut at the left edge";
+    view.scrollToAddress({512, 3});
+    EXPECT_FALSE(fader(512).visibleRegion().isEmpty());
+    EXPECT_EQ(fader(512).visibleRegion().boundingRect().width(), QControlChannel::kWidth);
+
+    view.OnUpdate();
+    EXPECT_EQ(tabs->currentIndex(), 0);
+}
+
+TEST_F(QViewChannelTest, LaysOutModeLevelsOverTheSceneInTheLiveTab)
+{
+    window.tab = LiveTab;
+    show->Play();
+    lamp->GetPatchChannel(0)->outMode = CPatchChannel::FixedLevel;
+    show->AddOutModeChannel(lamp->GetPatchChannel(0));
+    window.tick();
+    // The fader is lower by its out-mode button.
+    QControlChannel& dragged = fader(1);
+    dragged.grab();
+    press(1);
+    dragged.changeValue(200);
+    window.tick();
+    EXPECT_EQ(output(1), 200);
+    EXPECT_EQ(undo.count(), 0);
+}
+
+TEST_F(QViewChannelTest, LetsGoOfTheOldShow)
+{
+    press(1);
+    fader(1).changeValue(9);
+    theApp()->replaceShow(std::make_unique<CORVShow>());
+    EXPECT_EQ(fader(1).channel(), nullptr);
+    view.updateView();
+    view.OnUpdate();
+    press(3);
+    drag(3, 200);
+    window.tick();
+    EXPECT_EQ(theApp()->currentShow()->GetOutputValue(CDmxAddr(3)), 200);
+}
+
+} // namespace
