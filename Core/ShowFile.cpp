@@ -48,7 +48,8 @@ QByteArray scramble(const QString& text)
 bool write(const QString& fileName, const QByteArray& data)
 {
     QSaveFile file(fileName);
-    return file.open(QIODevice::WriteOnly) && file.write(data) == data.size() && file.commit();
+    // commit() doesn't notice when its own flush fails, and would put a cut file in the place of the good one.
+    return file.open(QIODevice::WriteOnly) && file.write(data) == data.size() && file.flush() && file.commit();
 }
 
 std::unique_ptr<CORVShow> createNew()

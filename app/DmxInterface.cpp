@@ -1,6 +1,5 @@
 #include "app/DmxInterface.h"
 
-#include "KorDevices/KorUsb/UsbRegistration.h"
 #include "devices/VAK_Device.h"
 #include "devices/VAK_DmxIoInterface.h"
 #include "devices/VAK_IoPortInterface.h"
@@ -31,7 +30,6 @@ bool DmxInterface::init(VAK_SoftwareCode softwareCode)
     VAK_Tables::setFontPath(QFile::encodeName(font).toStdString());
     qDebug().noquote() << font;
 
-    registerUsbBuses();
     VAK_VakLibrary* library = VAK_VakLibrary::instance();
     library->setSoftware(softwareCode, std::make_unique<VAK_StandardSoftwareProfile>());
     return library->enumerate(VAK_KeptFirmware::all());

@@ -20,7 +20,7 @@ public:
     DmxInterface(const DmxInterface&) = delete;
     DmxInterface& operator=(const DmxInterface&) = delete;
 
-    // Starts the hardware library and looks for interfaces on every bus.
+    // Starts the hardware library and looks for interfaces on every bus that was registered with it.
     bool init(VAK_SoftwareCode softwareCode);
 
     // Opens and lists a device. One whose firmware is too old or too new is listed as well, without output.

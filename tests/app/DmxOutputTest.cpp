@@ -2,6 +2,7 @@
 
 #include "Core/CORVShow.h"
 #include "Core/QORVTimerLocker.h"
+#include "KorDevices/KorUsb/UsbRegistration.h"
 #include "app/DmxInterface.h"
 #include "app/QORVTimer.h"
 #include "devices/VAK_Device.h"
@@ -32,6 +33,7 @@ protected:
     {
         usb.plug(hardware);
         theApp()->replaceShow(std::make_unique<CORVShow>());
+        registerUsbBuses();
         ASSERT_TRUE(theApp()->initDmxInterface());
         interfaces = theApp()->getDmxInterface();
         device = interfaces->getLibraryDevice(0);

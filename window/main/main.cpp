@@ -1,22 +1,134 @@
-// Starts the main program.
-#include <QApplication>
-#include <QCommandLineParser>
-#include <QLabel>
+// Starts the main program: each piece comes to life in the order in which others need it, and goes in the reverse one.
+#include "KorDevices/KorUsb/UsbRegistration.h"
+#include "app/BreakpadQt.h"
+#include "app/Dialogs.h"
+#include "app/DmxInterface.h"
+#include "app/ORV.h"
+#include "app/QORVGlobalIni.h"
+#include "app/QORVSplashScreen.h"
+#include "app/QORVStyle.h"
+#include "app/QORVTimer.h"
+#include "app/TerminationSignals.h"
+#include "support/QtTralex.h"
+#include "window/QDialogInterfaceList.h"
+#include "window/QORVMainWindow.h"
+#include "window/UpdateCheck.h"
+
+#include <QEventLoop>
+#include <QStyle>
+#include <QStyleFactory>
 #include <QTimer>
+
+namespace {
+
+constexpr char kBrand[] = "CORVANE";
+// The edition with the black look, which works with the first interface and asks nothing.
+constexpr char kBlackEdition[] = "KLT";
+constexpr int kSplashMilliseconds = 500;
+
+void delay(int milliseconds)
+{
+    QEventLoop loop;
+    QTimer::singleShot(milliseconds, &loop, &QEventLoop::quit);
+    loop.exec();
+}
+
+// The edition of the settings file; false, after telling the user, when there is none of that code.
+bool chooseEdition(ORV& application)
+{
+    const QORVGlobalIni settings;
+    QtTralex::setLanguage(settings.value("Language", 0).toInt());
+    const QString code = settings.value("OEM", kBrand).toString();
+    if (application.livery().InitSoftwareType(code, CLivery::SoftwareType::MainProgram)) return true;
+    Dialogs::critical(nullptr, QtTralex::tr("Error"), QtTralex::tr("Invalid _global.ini file !"));
+    return false;
+}
+
+void applyLook(ORV& application, bool black)
+{
+    QStyle* style = QStyleFactory::create("windows");
+    if (black)
+        QORVStyle::applyBlackLook(style);
+    else
+        QORVStyle::applyWhiteLook(style);
+    QApplication::setStyle(style);
+    if (!black) application.setWindowTitleText(application.livery().GetTitleBar());
+    QCoreApplication::setOrganizationName(application.livery().GetWeb());
+    QCoreApplication::setApplicationName(application.livery().GetTitle());
+    QApplication::setWindowIcon(QIcon(application.livery().GetIcon()));
+}
+
+void watchForCrashes(const ORV& application, const QString& edition)
+{
+    BreakpadQt::GlobalHandler& handler = BreakpadQt::GlobalHandler::instance();
+    handler.setDumpPath("crashes");
+    handler.setSoftName("ORV2");
+    handler.setProductName(QCoreApplication::applicationName());
+    handler.setOem(edition);
+    handler.setVersion(QCoreApplication::applicationVersion());
+    handler.setBuildId(application.buildId());
+}
+
+} // namespace
 
 int main(int argc, char** argv)
 {
-    QApplication application(argc, argv);
-    QCommandLineParser parser;
-    const QCommandLineOption quitAfter("quit-after", "Ends the program after this many milliseconds.", "milliseconds");
-    parser.addOption(quitAfter);
-    parser.addHelpOption();
-    parser.process(application);
+    QCoreApplication::setAttribute(Qt::AA_UseHighDpiPixmaps);
+    ORV application(argc, argv);
+    // Without a screen nobody can answer a question, but the program can be driven from afar.
+    const bool unattended = QGuiApplication::platformName() == "offscreen";
+    const TerminationSignals termination([unattended] {
+        if (unattended)
+            QCoreApplication::quit();
+        else
+            QApplication::closeAllWindows();
+    });
 
-    QLabel window("Corvane");
-    window.resize(400, 200);
-    window.setAlignment(Qt::AlignCenter);
-    window.show();
-    if (parser.isSet(quitAfter)) QTimer::singleShot(parser.value(quitAfter).toInt(), &application, &QApplication::quit);
-    return QApplication::exec();
+    if (!chooseEdition(application)) return 0;
+    const QString edition = application.livery().GetStringCodeOem();
+    const bool black = edition == kBlackEdition;
+    applyLook(application, black);
+
+    QDialogInterfaceList* choice = nullptr;
+    std::unique_ptr<QORVSplashScreen> splash;
+    const QPixmap picture = application.livery().GetImageSplash();
+    if (black)
+        splash = std::make_unique<QORVSplashScreen>(picture);
+    else
+        splash.reset(choice = new QDialogInterfaceList(picture));
+
+    watchForCrashes(application, edition);
+    QCoreApplication::addLibraryPath(QCoreApplication::applicationDirPath() + "/plugins");
+    splash->show();
+    splash->addMessage(QCoreApplication::applicationVersion(), Qt::white);
+    delay(kSplashMilliseconds);
+
+    QORVMainWindow window;
+    registerUsbBuses();
+    application.initDmxInterface();
+    DmxInterface& interfaces = *application.getDmxInterface();
+    splash->addMessage(QObject::tr("%1 Interface(s) detected").arg(interfaces.getLibraryDeviceCount()), Qt::white);
+    if (choice) {
+        choice->detectInterfaces();
+        if (unattended && choice->getResult() == QDialogInterfaceList::Undecided) choice->accept();
+        if (choice->waitForChoice() != QDialogInterfaceList::Accepted) return 0;
+    } else if (interfaces.getLibraryDeviceCount() > 0) {
+        interfaces.openDevice(interfaces.getLibraryDevice(0), true);
+    }
+
+    window.createStatusBar();
+    application.setMainWindow(&window);
+    window.showMaximized();
+    splash->finish(&window);
+    application.init();
+
+    int result;
+    {
+        const QORVTimer clock([&application] { application.processTask(); });
+        splash.reset();
+        UpdateCheck::checkSilently();
+        result = QApplication::exec();
+    }
+    application.setMainWindow(nullptr);
+    return result;
 }

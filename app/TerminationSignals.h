@@ -1,0 +1,17 @@
+// Ends the program in order when the system asks for it (Ctrl+C, a service that stops): the lights' interface is closed
+// and the show is not cut off. One exists per process, in main; GUI thread.
+#pragma once
+
+#include <QSocketNotifier>
+#include <functional>
+#include <memory>
+
+class TerminationSignals
+{
+public:
+    // Calls `end` in the GUI thread for each such signal.
+    explicit TerminationSignals(std::function<void()> end);
+
+private:
+    std::unique_ptr<QSocketNotifier> notifier_;
+};

@@ -1,0 +1,110 @@
+#include "Core/CORVShow.h"
+#include "Core/QORVTimerLocker.h"
+#include "app/DmxInterface.h"
+#include "app/ORV.h"
+#include "app/QORVTimer.h"
+#include "runtime/VAK_Error.h"
+#include "simulators/SimulatedBus.h"
+
+#include <chrono>
+#include <gtest/gtest.h>
+#include <thread>
+
+namespace {
+
+using namespace std::chrono_literals;
+using Clock = std::chrono::steady_clock;
+
+// The application with one simulated interface of two universes, and ticks made by hand.
+class OutputTest : public testing::Test
+{
+protected:
+    OutputTest()
+    {
+        SimulatedBus* bus = nullptr;
+        SimulatedBus::install(VAK_UsbBus, &bus);
+        theApp()->initDmxInterface();
+        device = bus->attach(std::make_unique<SimulatedDevice>("KOR:TEST:1", 2));
+        theApp()->initDmxInterface();
+        EXPECT_TRUE(theApp()->getDmxInterface()->openDevice(device, true));
+
+        auto show = std::make_unique<CORVShow>();
+        show->SetNbUnivers(3);
+        for (int universe = 1; universe <= 3; ++universe)
+            show->SetDmxValue(CDmxAddr(7, universe), 10 * universe);
+        theApp()->replaceShow(std::move(show));
+    }
+    ~OutputTest() override
+    {
+        theApp()->getDmxInterface()->closeDevice(device);
+        VAK_VakLibrary::deleteInstance();
+        theApp()->replaceShow(nullptr);
+    }
+
+    static void tick()
+    {
+        const QORVTimerLocker locker("tick");
+        theApp()->processTask();
+    }
+    size_t framesOf(unsigned universe) { return device->universe(universe).takeFrames().size(); }
+
+    SimulatedDevice* device;
+};
+
+TEST_F(OutputTest, SendsEachUniverseThatTheInterfaceHas)
+{
+    tick();
+    for (unsigned universe = 0; universe < 2; ++universe) {
+        const auto frames = device->universe(universe).takeFrames();
+        ASSERT_EQ(frames.size(), 1u);
+        EXPECT_EQ(frames[0][6], 10 * (universe + 1));
+    }
+}
+
+TEST_F(OutputTest, OpensAFailedInterfaceOnEverySixthTick)
+{
+    framesOf(0);
+    device->close(VAK_Device::Disconnected);
+    device->connectError = VAK_DeviceDisconnected;
+    device->calls.clear();
+    std::vector<int> attempts;
+    for (int i = 1; i <= 25; ++i) {
+        const size_t before = device->calls.size();
+        tick();
+        if (device->calls.size() != before) attempts.push_back(i);
+    }
+    EXPECT_EQ(attempts, (std::vector<int>{6, 12, 18, 24}));
+    EXPECT_EQ(framesOf(0), 0u);
+
+    // Once it opens, the light is back in that very tick, on every universe.
+    device->connectError = VAK_NoError;
+    for (int i = 0; i < 4; ++i)
+        tick();
+    EXPECT_EQ(framesOf(0), 0u);
+    tick();
+    EXPECT_EQ(framesOf(0), 1u);
+    EXPECT_EQ(framesOf(1), 1u);
+}
+
+TEST(QORVTimerTest, TicksKeepTheirRhythmAndEndWithTheClock)
+{
+    std::vector<Clock::time_point> ticks;
+    {
+        const QORVTimer clock([&] {
+            ticks.push_back(Clock::now());
+            // One tick takes longer than it may: the next follows at once, and nothing is caught up.
+            std::this_thread::sleep_for(ticks.size() == 3 ? 100ms : 5ms);
+        });
+        std::this_thread::sleep_for(700ms);
+    }
+    const size_t count = ticks.size();
+    std::this_thread::sleep_for(60ms);
+    EXPECT_EQ(ticks.size(), count);
+    ASSERT_GE(count, 12u);
+    EXPECT_LT(ticks[3] - ticks[2], 130ms);
+    // The small delays of each tick don't add up. The bound leaves room for a busy machine.
+    const auto drift = (ticks[11] - ticks[3]) - 8 * 40ms;
+    EXPECT_LT(std::chrono::abs(drift), 35ms);
+}
+
+} // namespace

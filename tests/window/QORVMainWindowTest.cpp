@@ -1,0 +1,129 @@
+#include "Core/CORVShow.h"
+#include "Core/QORVTimerLocker.h"
+#include "app/UserOptions.h"
+#include "window/WindowTest.h"
+
+#include <QMenuBar>
+#include <QSettings>
+#include <QStatusBar>
+
+namespace {
+
+class QORVMainWindowTest : public WindowTest
+{
+protected:
+    QAction* entry(const QString& menu, const QString& text) const
+    {
+        for (QAction* top : window->menuBar()->actions()) {
+            if (top->text() != menu) continue;
+            for (QAction* action : top->menu()->actions())
+                if (action->text() == text) return action;
+        }
+        return nullptr;
+    }
+};
+
+TEST_F(QORVMainWindowTest, FirstStartAndCloseWriteTheDefaults)
+{
+    openWindow();
+    EXPECT_TRUE(window->close());
+    const QSettings settings(path("_global.ini"), QSettings::IniFormat);
+    const std::pair<const char*, QString> expected[] = {
+        {"DisplayDmxMode", "1"},       {"LTP", "true"},          {"HTP", "true"},
+        {"ColorFader", "true"},        {"StaticFader", "false"}, {"KeyboardPriority", "0"},
+        {"StartWithLastShow", "false"}};
+    for (const auto& [key, value] : expected)
+        EXPECT_EQ(settings.value(key).toString(), value) << key;
+    EXPECT_EQ(settings.value("Main/geometry").toByteArray(), QByteArray("\x41\x28\x28\x28"));
+}
+
+TEST_F(QORVMainWindowTest, TabsAreTheModesOfTheShow)
+{
+    openWindow();
+    auto* tabs = window->findChild<QTabWidget*>();
+    struct Case
+    {
+        int tab;
+        bool plays;
+    };
+    for (const Case& c : {Case{EditorTab, false}, Case{LiveTab, true}, Case{SetupTab, false}}) {
+        tabs->setCurrentIndex(c.tab);
+        EXPECT_EQ(theApp()->currentShow()->GetMode(), c.tab);
+        EXPECT_EQ(theApp()->currentShow()->IsPlaying(), c.plays);
+    }
+}
+
+TEST_F(QORVMainWindowTest, StartsWithTheLastShowPlaying)
+{
+    openWindow();
+    expectFileDialog(path("last.kwm"));
+    ASSERT_TRUE(window->document()->saveAs());
+    window->openLastShow();
+    EXPECT_EQ(window->currentTab(), LiveTab);
+    EXPECT_TRUE(theApp()->currentShow()->IsPlaying());
+    window->refreshAll();
+    EXPECT_TRUE(theApp()->currentShow()->IsPlaying());
+}
+
+TEST_F(QORVMainWindowTest, MenusDoWhatTheySay)
+{
+    openWindow();
+    entry("View", "Value -> %")->trigger();
+    EXPECT_EQ(UserOptions::current().DisplayDmxMode, UserOptions::Percent);
+
+    theApp()->currentShow()->SetNbUnivers(2);
+    QMenu* channels = entry("User options", "All Channels")->menu();
+    channels->actions().at(1)->trigger();
+    EXPECT_EQ(theApp()->currentShow()->GetOutModeChannels().size(), 1024);
+    channels->actions().at(0)->trigger();
+    EXPECT_TRUE(theApp()->currentShow()->GetOutModeChannels().isEmpty());
+}
+
+// Ticks that come while the window is busy leave one refresh behind, not a queue of them.
+TEST_F(QORVMainWindowTest, RefreshesOnceForManyTicks)
+{
+    openWindow();
+    QCoreApplication::processEvents();
+    int refreshes = 0;
+    QObject::connect(window.get(), &QORVMainWindow::periodicUpdate, [&] { ++refreshes; });
+    for (int i = 0; i < 10; ++i)
+        window->processTask();
+    QCoreApplication::processEvents();
+    EXPECT_EQ(refreshes, 1);
+}
+
+TEST_F(QORVMainWindowTest, HeldKeysMoveTheirChannels)
+{
+    openWindow();
+    window->findChild<QTabWidget*>()->setCurrentIndex(EditorTab);
+    for (int channel : {3, 5}) {
+        CControlMessage key;
+        key.setKeyboard(channel == 3 ? "a" : "b", 0);
+        theApp()->currentShow()->GetPatchChannel(CDmxAddr(channel, 1))->keyShortcut = key;
+    }
+    std::vector<CControlMessage> sent;
+    QObject::connect(theApp(), &ORV::remoteMsgReceived, window.get(),
+                     [&](const CControlMessage& message) { sent.push_back(message); });
+
+    const auto press = [&](QEvent::Type type, int key, const char* text) {
+        QKeyEvent event(type, key, Qt::NoModifier, text);
+        type == QEvent::KeyPress ? window->onKeyPressed(&event) : window->onKeyReleased(&event);
+    };
+    press(QEvent::KeyPress, Qt::Key_A, "a");
+    press(QEvent::KeyPress, Qt::Key_B, "b");
+    EXPECT_NE(QApplication::overrideCursor(), nullptr);
+
+    const QPoint start = QCursor::pos();
+    QMouseEvent move(QEvent::MouseMove, {}, start - QPoint(0, 10), Qt::NoButton, Qt::NoButton, Qt::NoModifier);
+    QApplication::sendEvent(window.get(), &move);
+    ASSERT_EQ(sent.size(), 2u);
+    for (const CControlMessage& message : sent)
+        EXPECT_EQ(message.value, -10);
+
+    press(QEvent::KeyRelease, Qt::Key_A, "A"); // Shift came in between
+    EXPECT_NE(QApplication::overrideCursor(), nullptr);
+    press(QEvent::KeyRelease, Qt::Key_B, "b");
+    EXPECT_EQ(QApplication::overrideCursor(), nullptr);
+}
+
+} // namespace

@@ -1,0 +1,125 @@
+#include "Core/AddSceneCommand.h"
+#include "Core/CORVShow.h"
+#include "window/WindowTest.h"
+
+#include <QAction>
+#include <QMenu>
+#include <QUndoStack>
+
+#include <csignal>
+#include <sys/resource.h>
+
+namespace {
+
+class ShowDocumentTest : public WindowTest
+{
+protected:
+    ShowDocumentTest() { openWindow(); }
+
+    ShowDocument& document() { return *window->document(); }
+    static int sceneCount() { return theApp()->currentShow()->GetNumberofScene(); }
+    static void addScene() { theApp()->undoStack()->push(new AddSceneCommand(std::make_unique<CORVScene>(), -1)); }
+    void saveAs(const QString& name)
+    {
+        expectFileDialog(path(name));
+        EXPECT_TRUE(document().saveAs());
+    }
+    static QByteArray contentOf(const QString& path)
+    {
+        QFile file(path);
+        file.open(QIODevice::ReadOnly);
+        return file.readAll();
+    }
+};
+
+// No file of this process can grow while it lives: a full disk.
+class FullDisk
+{
+public:
+    FullDisk()
+    {
+        std::signal(SIGXFSZ, SIG_IGN);
+        ::getrlimit(RLIMIT_FSIZE, &before_);
+        const rlimit none{0, before_.rlim_max};
+        ::setrlimit(RLIMIT_FSIZE, &none);
+    }
+    ~FullDisk() { ::setrlimit(RLIMIT_FSIZE, &before_); }
+
+private:
+    rlimit before_{};
+};
+
+TEST_F(ShowDocumentTest, SavesAndOpens)
+{
+    EXPECT_FALSE(window->isWindowModified());
+    addScene();
+    EXPECT_TRUE(window->isWindowModified());
+    saveAs("first.kwm");
+    EXPECT_FALSE(window->isWindowModified());
+    EXPECT_TRUE(window->windowTitle().startsWith("first.kwm[*] - "));
+
+    window->newFile();
+    EXPECT_EQ(sceneCount(), 1);
+    document().openRecent(path("first.kwm"));
+    EXPECT_EQ(sceneCount(), 2);
+    EXPECT_EQ(theApp()->undoStack()->count(), 0);
+}
+
+TEST_F(ShowDocumentTest, AFullDiskLosesNothing)
+{
+    saveAs("show.kwm");
+    const QByteArray old = contentOf(path("show.kwm"));
+    addScene();
+    expectMessage(QMessageBox::Ok);
+    {
+        const FullDisk full;
+        EXPECT_FALSE(document().save());
+    }
+    EXPECT_EQ(lastMessage, "Save File error");
+    EXPECT_EQ(contentOf(path("show.kwm")), old);
+    EXPECT_TRUE(window->isWindowModified());
+}
+
+TEST_F(ShowDocumentTest, ClosingStaysWhenSavingIsCancelled)
+{
+    addScene();
+    expectMessage(QMessageBox::Save);
+    expectFileDialog({});
+    EXPECT_FALSE(window->close());
+    EXPECT_TRUE(window->isVisible());
+    EXPECT_TRUE(window->isWindowModified());
+}
+
+TEST_F(ShowDocumentTest, AFileThatCantBeReadLeavesTheShow)
+{
+    saveAs("good.kwm");
+    addScene();
+    QFile rubbish(path("rubbish.kwm"));
+    rubbish.open(QIODevice::WriteOnly);
+    rubbish.write(QByteArray(5000, 'x'));
+    rubbish.close();
+    for (const char* name : {"missing.kwm", "rubbish.kwm"}) {
+        SCOPED_TRACE(name);
+        expectMessage(QMessageBox::No); // "Do you wish to save changes ?"
+        expectMessage(QMessageBox::Ok);
+        document().openRecent(path(name));
+        EXPECT_TRUE(lastMessage.contains(name));
+        EXPECT_EQ(sceneCount(), 2);
+        EXPECT_EQ(document().currentFile(), path("good.kwm"));
+        EXPECT_TRUE(window->isWindowModified());
+        EXPECT_TRUE(theApp()->undoStack()->canUndo());
+    }
+}
+
+TEST_F(ShowDocumentTest, RemembersFiveFilesNewestFirst)
+{
+    for (const char* name : {"1.kwm", "2.kwm", "3.kwm", "4.kwm", "5.kwm", "6.kwm"})
+        saveAs(name);
+    document().openRecent(path("3.kwm"));
+    QStringList names;
+    for (const QString& file : ShowDocument::recentFiles())
+        names.append(QFileInfo(file).baseName());
+    EXPECT_EQ(names, (QStringList{"3", "6", "5", "4", "2"}));
+}
+
+} // namespace

@@ -1,0 +1,224 @@
+#include "window/KeyboardControl.h"
+
+#include "Core/CORVShow.h"
+#include "Core/CZFLChannel.h"
+#include "Core/CZFLFixture.h"
+#include "Core/ChangeDmxLevelCommand.h"
+#include "Core/QORVTimerLocker.h"
+#include "app/MainWindowInterface.h"
+#include "app/ORV.h"
+#include "app/UserOptions.h"
+#include "widgets/QControlPanTilt.h"
+
+#include <QCursor>
+#include <QKeyEvent>
+#include <QUndoStack>
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kPadHalfSize = 200;
+
+bool overridesScenes()
+{
+    return theApp()->getCurrentTab() == LiveTab && UserOptions::current().LTP;
+}
+
+bool anySceneHasKey(const CORVShow& show, const QString& keyText)
+{
+    const QList<CORVScene*> scenes = show.GetScenes(true);
+    return std::any_of(scenes.begin(), scenes.end(),
+                       [&](const CORVScene* scene) { return scene->GetKeyShortcutText() == keyText; });
+}
+
+// Lays a 16-bit value over the scene, on the channel and its fine partner.
+void setOutMode(CORVFixture& fixture, const CZFLChannel* channel, int value)
+{
+    if (!channel) return;
+    const auto set = [&fixture](int index, int level) {
+        fixture.SetOutModeValue(index, static_cast<short>(level));
+        theApp()->currentShow()->AddOutModeChannel(fixture.GetPatchChannel(index));
+    };
+    set(channel->GetIndex(), value >> 8);
+    if (channel->Is16BitPart()) set(channel->GetPairIndex(), value & 0xFF);
+}
+
+// Whatever is learned for the key acts on it.
+void sendKey(const QString& keyText, int value)
+{
+    CControlMessage message;
+    message.setKeyboard(keyText, value);
+    theApp()->eRemoteMsgReceived(message);
+}
+
+} // namespace
+
+KeyboardControl::KeyboardControl(QWidget* window) : QObject(window), window_(window)
+{
+    connect(theApp(), &ORV::showAboutToChange, this, &KeyboardControl::releaseAll);
+}
+
+void KeyboardControl::onKeyPressed(const QKeyEvent* event)
+{
+    const QString keyText = event->text();
+    if (event->isAutoRepeat() || keyText.isEmpty() || event->key() == Qt::Key_Backspace) return;
+    if (theApp()->isLearning() || !theApp()->currentShow()) {
+        sendKey(keyText, 0);
+        return;
+    }
+
+    pressedKeys_.insert(event->key(), keyText);
+    CORVFixture* fixture = nullptr;
+    switch (select(keyText, fixture)) {
+    case Target::Message:
+        sendKey(keyText, 0);
+        break;
+    case Target::Fixtures:
+        openPad(*fixture);
+        break;
+    case Target::Channels:
+        holdChannels(event->key());
+        break;
+    }
+}
+
+KeyboardControl::Target KeyboardControl::select(const QString& keyText, CORVFixture*& fixture) const
+{
+    const QORVTimerLocker locker("KeyboardControl::select ");
+    CORVShow& show = *theApp()->currentShow();
+    const bool scenesFirst = UserOptions::current().KeyboardPriority == UserOptions::ScenesFirst;
+    if (theApp()->getCurrentTab() == LiveTab && scenesFirst && anySceneHasKey(show, keyText)) return Target::Message;
+
+    fixture = show.SelectFixturesByShortcut(keyText);
+    // In the Live tab a key works either fixtures or channels.
+    if (fixture && theApp()->getCurrentTab() == LiveTab) return Target::Fixtures;
+    const bool channels = show.SelectChannelsByShortcut(keyText);
+    if (fixture) return Target::Fixtures;
+    return channels ? Target::Channels : Target::Message;
+}
+
+void KeyboardControl::openPad(const CORVFixture& fixture)
+{
+    if (pad_ && pad_->isVisible()) return;
+    delete pad_;
+    // The release has to come here, whatever gets the focus.
+    window_->grabKeyboard();
+
+    pad_ = new QControlPanTilt(window_, kPadHalfSize);
+    pad_->setAttribute(Qt::WA_DeleteOnClose, false);
+    const CZFLFixture& library = *fixture.GetZFLFixture();
+    if (library.GetType() == CZFLFixture::Head) pad_->setPanRange(library.GetProperties().panAmplitude);
+    connect(pad_, &QControlPanTilt::positionChanging, this, &KeyboardControl::OnPanTiltChanging);
+    connect(pad_, &QControlPanTilt::positionChanged, this, &KeyboardControl::OnPanTiltChanged);
+    {
+        const QORVTimerLocker locker("KeyboardControl::openPad ");
+        const CORVFixtureBeam* beam = fixture.GetFirstBeam();
+        pad_->setPositions(QPoint(beam->GetPan(), beam->GetTilt()), QPoint(-1, -1));
+    }
+    const QPoint center = window_->mapToGlobal(window_->rect().center());
+    pad_->popup(center, true);
+    pad_->setMouseTracking(true);
+    QCursor::setPos(center);
+}
+
+void KeyboardControl::holdChannels(int key)
+{
+    if (heldKeys_.isEmpty()) {
+        drag_.begin(QCursor::pos());
+        QApplication::setOverrideCursor(Qt::BlankCursor);
+        window_->grabMouse(Qt::BlankCursor);
+        window_->setMouseTracking(true);
+    }
+    if (!heldKeys_.contains(key)) heldKeys_.append(key);
+}
+
+void KeyboardControl::mouseMoved(const QPoint& globalPosition)
+{
+    const int change = drag_.move(globalPosition).y();
+    if (change == 0 || (overridesScenes() && changeSelectedChannels(change))) return;
+    for (const int key : qAsConst(heldKeys_))
+        sendKey(pressedKeys_.value(key), change);
+}
+
+bool KeyboardControl::changeSelectedChannels(int change) const
+{
+    const QORVTimerLocker locker("KeyboardControl::changeSelectedChannels ");
+    CORVShow& show = *theApp()->currentShow();
+    for (CPatchChannel* channel : qAsConst(show.GetSelectedChannels())) {
+        const int level = qBound(0, show.GetOutputValue(channel->address) - change, 255);
+        show.SetOutModeValue(channel->address, level);
+        channel->outMode = CPatchChannel::FixedLevel;
+        show.AddOutModeChannel(channel);
+    }
+    return !show.GetSelectedChannels().isEmpty();
+}
+
+void KeyboardControl::onKeyReleased(const QKeyEvent* event)
+{
+    const QString keyText = pressedKeys_.take(event->key());
+    if (keyText.isEmpty()) return;
+    bool fixtures = false;
+    if (CORVShow* show = theApp()->currentShow()) {
+        const QORVTimerLocker locker("KeyboardControl::onKeyReleased ");
+        fixtures = show->UnselectFixturesByShortcut(keyText);
+        show->UnselectChannelsByShortcut(keyText);
+    }
+    if (fixtures) {
+        if (pad_) pad_->OnHide();
+        window_->releaseKeyboard();
+    }
+    if (heldKeys_.removeAll(event->key()) > 0 && heldKeys_.isEmpty()) endDrag();
+}
+
+void KeyboardControl::endDrag()
+{
+    window_->setMouseTracking(false);
+    window_->releaseMouse();
+    drag_.end(QCursor::pos());
+    QApplication::restoreOverrideCursor();
+}
+
+void KeyboardControl::releaseAll()
+{
+    delete pad_;
+    window_->releaseKeyboard();
+    pressedKeys_.clear();
+    if (heldKeys_.isEmpty()) return;
+    heldKeys_.clear();
+    endDrag();
+}
+
+void KeyboardControl::OnPanTiltChanging(const RangePoint& position)
+{
+    const QORVTimerLocker locker("KeyboardControl::OnPanTiltChanging ");
+    const QPoint panTilt = position.end;
+    for (CORVFixture* fixture : qAsConst(theApp()->currentShow()->GetSelectedFixtures())) {
+        CORVFixtureBeam* beam = fixture->GetFirstBeam();
+        if (overridesScenes()) {
+            setOutMode(*fixture, beam->GetPanTiltChannels().pan, panTilt.x());
+            setOutMode(*fixture, beam->GetPanTiltChannels().tilt, panTilt.y());
+        } else {
+            beam->SetPanTilt(panTilt);
+        }
+    }
+}
+
+void KeyboardControl::OnPanTiltChanged(const RangePoint&)
+{
+    if (theApp()->getCurrentTab() > EditorTab) return;
+    QList<CORVStep*> steps;
+    QList<CFixtureDmxList> values;
+    {
+        const QORVTimerLocker locker("KeyboardControl::OnPanTiltChanged ");
+        CORVShow& show = *theApp()->currentShow();
+        steps = show.GetSelectedSteps();
+        for (const CORVStep* step : qAsConst(steps)) {
+            CFixtureDmxList stepValues = step->GetFixtureDmx();
+            for (const CORVFixture* fixture : qAsConst(show.GetSelectedFixtures()))
+                stepValues.SetFixtureDmx(fixture->GetDmx());
+            values.append(stepValues);
+        }
+    }
+    if (!steps.isEmpty()) theApp()->undoStack()->push(new ChangeDmxLevelCommand(steps, values));
+}

@@ -1,0 +1,58 @@
+// Plays the show from the computer's keyboard: a key fires a scene, opens a pan/tilt pad for the fixtures it stands
+// for, or holds channels whose levels the mouse then moves. The main window hands its key and mouse events over; GUI
+// thread.
+#pragma once
+
+#include "widgets/PickerRanges.h"
+#include "widgets/RelativeDrag.h"
+
+#include <QHash>
+#include <QList>
+#include <QObject>
+#include <QPointer>
+
+class CORVFixture;
+class QControlPanTilt;
+class QKeyEvent;
+class QWidget;
+
+class KeyboardControl : public QObject
+{
+    Q_OBJECT
+
+public:
+    explicit KeyboardControl(QWidget* window);
+
+    void onKeyPressed(const QKeyEvent* event);
+    void onKeyReleased(const QKeyEvent* event);
+    // True while held keys have the mouse.
+    bool isDragging() const { return !heldKeys_.isEmpty(); }
+    void mouseMoved(const QPoint& globalPosition);
+
+private slots:
+    void OnPanTiltChanging(const RangePoint& position);
+    void OnPanTiltChanged(const RangePoint& position);
+
+private:
+    // What a key stands for.
+    enum class Target { Message, Fixtures, Channels };
+
+    // Selects what the key stands for; `fixture` is one of the selected ones.
+    Target select(const QString& keyText, CORVFixture*& fixture) const;
+    void openPad(const CORVFixture& fixture);
+    void holdChannels(int key);
+    // False when no channel is selected.
+    bool changeSelectedChannels(int change) const;
+    void endDrag();
+    // Before the show goes, what belongs to it does.
+    void releaseAll();
+
+    QWidget* window_;
+    QPointer<QControlPanTilt> pad_;
+    // Every key that is down, by its code, with the text it was pressed as: with Shift in between, it is released as
+    // another one.
+    QHash<int, QString> pressedKeys_;
+    // Those of them that hold channels, in the order pressed.
+    QList<int> heldKeys_;
+    RelativeDrag drag_;
+};

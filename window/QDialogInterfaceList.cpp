@@ -1,0 +1,277 @@
+#include "window/QDialogInterfaceList.h"
+
+#include "app/Dialogs.h"
+#include "app/DmxInterface.h"
+#include "app/ORV.h"
+#include "app/QORVGlobalIni.h"
+#include "devices/VAK_Device.h"
+#include "devices/VAK_EthernetInterface.h"
+#include "support/QtTralex.h"
+
+#include <QButtonGroup>
+#include <QCheckBox>
+#include <QDialogButtonBox>
+#include <QEventLoop>
+#include <QFutureWatcher>
+#include <QGroupBox>
+#include <QLabel>
+#include <QMouseEvent>
+#include <QPainter>
+#include <QRadioButton>
+#include <QScreen>
+#include <QScrollArea>
+#include <QTimer>
+#include <QVBoxLayout>
+#include <QtConcurrent>
+
+namespace {
+
+constexpr char kStartModeKey[] = "START_MODE";
+// What the window will need below the top of the picture, so that it stands in the middle of the screen.
+constexpr int kExpectedHeight = 500;
+// An interface on the network takes this long to be free for another connection.
+constexpr int kReconnectMilliseconds = 1000;
+
+void waitWithEvents(int milliseconds)
+{
+    QEventLoop loop;
+    QTimer::singleShot(milliseconds, &loop, &QEventLoop::quit);
+    loop.exec(QEventLoop::ExcludeUserInputEvents);
+}
+
+QString describeUsbDevice(VAK_Device& device)
+{
+    const QString name = DmxInterface::productName(device);
+    switch (device.getState()) {
+    case VAK_Device::NeedsUpgrade:
+        return QtTralex::tr("Please update the firmware to use this interface: %1").arg(name);
+    case VAK_Device::NeedsDowngrade:
+        return QtTralex::tr("You must download the latest release of the software to use this interface:") + " " + name;
+    default:
+        return QtTralex::tr("Click here to work with the USB-DMX interface: ") + " " + name;
+    }
+}
+
+QString describeEthernetDevice(VAK_Device& device)
+{
+    auto* ethernet = device.findInterface<VAK_EthernetInterface>();
+    return QString("%1 - S/N: %2 - IP: %3 ")
+        .arg(DmxInterface::productName(device), QString::number(DmxInterface::serialNumber(device)),
+             QString::fromStdString(ethernet->getHostAddress().toString()));
+}
+
+} // namespace
+
+QDialogInterfaceList::QDialogInterfaceList(const QPixmap& picture)
+    : splash_(picture), picture_(new QLabel(this)), demoBox_(new QGroupBox(QtTralex::tr("DEMO"), this)),
+      usbBox_(new QGroupBox(QtTralex::tr("USB"), this)), ethernetBox_(new QGroupBox(QtTralex::tr("ETHERNET"), this)),
+      choices_(new QButtonGroup(this)), ethernetChoices_(new QButtonGroup(this)),
+      keepMode_(new QCheckBox(QtTralex::tr("Do not ask this question again. Keep the current mode"), this)),
+      buttons_(new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel, this))
+{
+    auto* layout = new QVBoxLayout(this);
+    layout->setSizeConstraint(QLayout::SetFixedSize);
+    layout->addWidget(picture_);
+    for (QGroupBox* box : {demoBox_, usbBox_, ethernetBox_}) {
+        new QVBoxLayout(box);
+        layout->addWidget(box);
+        box->hide();
+    }
+    layout->addWidget(keepMode_);
+    layout->addWidget(buttons_);
+    keepMode_->hide();
+    buttons_->hide();
+
+    connect(buttons_, &QDialogButtonBox::accepted, this, &QDialogInterfaceList::accept);
+    connect(buttons_, &QDialogButtonBox::rejected, this, &QDialogInterfaceList::reject);
+    connect(choices_, QOverload<QAbstractButton*>::of(&QButtonGroup::buttonClicked), this,
+            &QDialogInterfaceList::OnCheckRadio);
+
+    updatePicture();
+    const QRect screen = QGuiApplication::primaryScreen()->availableGeometry();
+    move(screen.center().x() - splash_.width() / 2, screen.y() + qMax(0, (screen.height() - kExpectedHeight) / 2));
+}
+
+void QDialogInterfaceList::addMessage(const QString& text, const QColor& color)
+{
+    QORVSplashScreen::addMessage(text, color);
+    updatePicture();
+    repaint();
+}
+
+void QDialogInterfaceList::updatePicture()
+{
+    QPixmap shown = splash_;
+    if (!shown.isNull()) {
+        const QRect area(QPoint(), shown.size() / shown.devicePixelRatio());
+        QPainter painter(&shown);
+        int line = 0;
+        for (const Message& message : messages()) {
+            painter.setPen(message.color);
+            painter.drawText(QRectF(messageRect(area, line++)), message.text);
+        }
+    }
+    picture_->setPixmap(shown);
+}
+
+void QDialogInterfaceList::detectInterfaces()
+{
+    QEventLoop loop;
+    QFutureWatcher<void> watcher;
+    connect(&watcher, &QFutureWatcher<void>::finished, &loop, &QEventLoop::quit, Qt::QueuedConnection);
+    watcher.setFuture(QtConcurrent::run([this] { openInterfaces(); }));
+    loop.exec();
+
+    offerUsbDevices();
+    offerEthernetDevices();
+
+    const QORVGlobalIni settings;
+    bool isNumber = false;
+    const int remembered = settings.value(kStartModeKey).toInt(&isNumber);
+    if (QAbstractButton* button = isNumber ? choices_->button(remembered) : nullptr) {
+        button->setChecked(true);
+        accept();
+        return;
+    }
+    for (QWidget* widget : std::initializer_list<QWidget*>{demoBox_, usbBox_, ethernetBox_, keepMode_, buttons_})
+        widget->show();
+}
+
+void QDialogInterfaceList::openInterfaces()
+{
+    DmxInterface& interfaces = *theApp()->getDmxInterface();
+    for (int i = 0; i < interfaces.getLibraryDeviceCount(); ++i) {
+        VAK_Device* device = interfaces.getLibraryDevice(i);
+        if (!device) continue;
+        if (device->hasInterface(VAK_UsbInterfaceId)) {
+            if (interfaces.openDevice(device, true)) usbDevices_.append(device);
+        } else if (device->hasInterface(VAK_EthernetInterfaceId)) {
+            if (interfaces.openDevice(device, false)) ethernetDevices_.append(device);
+        }
+    }
+}
+
+QAbstractButton* QDialogInterfaceList::addChoice(QGroupBox* box, const QString& text, bool checked)
+{
+    auto* button = new QRadioButton(text, box);
+    choices_->addButton(button, choices_->buttons().size());
+    button->setChecked(checked);
+    box->layout()->addWidget(button);
+    return button;
+}
+
+void QDialogInterfaceList::offerUsbDevices()
+{
+    if (usbDevices_.isEmpty()) {
+        addChoice(demoBox_, QtTralex::tr("There was no DMX interface detected. The software will start in DEMO mode."),
+                  true);
+        usbBox_->layout()->addWidget(new QLabel(QtTralex::tr("There is no USB-DMX interface connected."), usbBox_));
+        return;
+    }
+    addChoice(demoBox_, QtTralex::tr("Click here to work in DEMO mode."), false);
+    for (VAK_Device* device : qAsConst(usbDevices_)) {
+        const int state = device->getState();
+        const bool usable = state != VAK_Device::NeedsUpgrade && state != VAK_Device::NeedsDowngrade;
+        addChoice(usbBox_, describeUsbDevice(*device), usable);
+    }
+}
+
+void QDialogInterfaceList::offerEthernetDevices()
+{
+    if (ethernetDevices_.isEmpty()) {
+        ethernetBox_->layout()->addWidget(new QLabel(
+            QtTralex::tr("There is no ETHERNET-DMX interface connected to the local network."), ethernetBox_));
+        return;
+    }
+    ethernetChoice_ =
+        addChoice(ethernetBox_, QtTralex::tr("Click here to work with a local ETHERNET-DMX interface:"), false);
+
+    auto* area = new QScrollArea(ethernetBox_);
+    area->setObjectName("transparent");
+    area->setWidgetResizable(true);
+    ethernetList_ = new QWidget(area);
+    ethernetList_->setObjectName("transparent");
+    ethernetList_->setEnabled(false);
+    auto* layout = new QVBoxLayout(ethernetList_);
+    layout->setContentsMargins(20, 0, 5, 0);
+    for (VAK_Device* device : qAsConst(ethernetDevices_)) {
+        auto* button = new QRadioButton(describeEthernetDevice(*device), ethernetList_);
+        ethernetChoices_->addButton(button, ethernetChoices_->buttons().size());
+        layout->addWidget(button);
+    }
+    ethernetChoices_->button(0)->setChecked(true);
+    layout->addStretch();
+    area->setWidget(ethernetList_);
+    ethernetBox_->layout()->addWidget(area);
+}
+
+void QDialogInterfaceList::OnCheckRadio(QAbstractButton* button)
+{
+    if (ethernetList_) ethernetList_->setEnabled(button == ethernetChoice_);
+}
+
+void QDialogInterfaceList::accept()
+{
+    const int choice = choices_->checkedId();
+    DmxInterface& interfaces = *theApp()->getDmxInterface();
+
+    VAK_Device* kept = choice > kDemoId ? usbDevices_.value(choice - 1) : nullptr;
+    for (VAK_Device* device : qAsConst(usbDevices_))
+        if (device != kept) interfaces.closeDevice(device);
+    if (ethernetChoice_ && ethernetChoice_->isChecked()) {
+        waitWithEvents(kReconnectMilliseconds);
+        kept = openEthernetDevice();
+    }
+    for (VAK_Device* device : qAsConst(ethernetDevices_))
+        if (device != kept) interfaces.closeDevice(device);
+
+    if (keepMode_->isChecked()) QORVGlobalIni().setValue(kStartModeKey, choice);
+    result_ = Accepted;
+    close();
+}
+
+VAK_Device* QDialogInterfaceList::openEthernetDevice()
+{
+    VAK_Device* device = ethernetDevices_.value(ethernetChoices_->checkedId());
+    if (device && theApp()->getDmxInterface()->openDevice(device, true)) return device;
+    Dialogs::critical(this, QtTralex::tr("Error"),
+                      QtTralex::tr("Unable to open the interface !") +
+                          QString("\nError %0").arg(VAK_Object::getLastError()));
+    return nullptr;
+}
+
+void QDialogInterfaceList::reject()
+{
+    result_ = Cancelled;
+    close();
+}
+
+QDialogInterfaceList::Result QDialogInterfaceList::waitForChoice()
+{
+    if (result_ == Undecided) {
+        QEventLoop loop;
+        connect(this, &QDialogInterfaceList::decided, &loop, &QEventLoop::quit);
+        loop.exec();
+    }
+    return result_;
+}
+
+void QDialogInterfaceList::closeEvent(QCloseEvent* event)
+{
+    // Closed without an answer.
+    if (result_ == Undecided) result_ = Cancelled;
+    QORVSplashScreen::closeEvent(event);
+    emit decided();
+}
+
+void QDialogInterfaceList::mousePressEvent(QMouseEvent* event)
+{
+    dragOrigin_ = event->globalPos();
+    event->ignore();
+}
+
+void QDialogInterfaceList::mouseMoveEvent(QMouseEvent* event)
+{
+    move(pos() + event->globalPos() - dragOrigin_);
+    dragOrigin_ = event->globalPos();
+}

@@ -1,0 +1,77 @@
+// The splash of the start-up, which then asks for the interface: DEMO mode, one on USB or one on the network. It opens
+// what the hardware library has found and closes again what was not chosen. The choice can be remembered. Main's; GUI
+// thread, before any playback runs.
+#pragma once
+
+#include "app/QORVSplashScreen.h"
+
+#include <QList>
+
+class QAbstractButton;
+class QButtonGroup;
+class QCheckBox;
+class QDialogButtonBox;
+class QGroupBox;
+class QLabel;
+class VAK_Device;
+
+class QDialogInterfaceList : public QORVSplashScreen
+{
+    Q_OBJECT
+
+public:
+    enum Result { Undecided = 0, Accepted = 1, Cancelled = 2 };
+
+    explicit QDialogInterfaceList(const QPixmap& picture);
+
+    void addMessage(const QString& text, const QColor& color) override;
+    // Opens the interfaces and offers them, or applies the remembered choice at once.
+    void detectInterfaces();
+    // Waits until the user has chosen or given up.
+    Result waitForChoice();
+    Result getResult() const { return result_; }
+
+public slots:
+    void accept();
+    void reject();
+
+signals:
+    void decided();
+
+protected:
+    void mousePressEvent(QMouseEvent* event) override;
+    void mouseMoveEvent(QMouseEvent* event) override;
+    void closeEvent(QCloseEvent* event) override;
+
+private slots:
+    void OnCheckRadio(QAbstractButton* button);
+
+private:
+    static constexpr int kDemoId = 0;
+
+    void openInterfaces();
+    void offerUsbDevices();
+    void offerEthernetDevices();
+    // An entry of the choice; its id is its place.
+    QAbstractButton* addChoice(QGroupBox* box, const QString& text, bool checked);
+    void updatePicture();
+    // The chosen network interface, opened fully; null when it can't be.
+    VAK_Device* openEthernetDevice();
+
+    QPixmap splash_;
+    QList<VAK_Device*> usbDevices_;
+    QList<VAK_Device*> ethernetDevices_;
+    Result result_ = Undecided;
+    QPoint dragOrigin_;
+
+    QLabel* picture_;
+    QGroupBox* demoBox_;
+    QGroupBox* usbBox_;
+    QGroupBox* ethernetBox_;
+    QButtonGroup* choices_;
+    QButtonGroup* ethernetChoices_;
+    QAbstractButton* ethernetChoice_ = nullptr;
+    QWidget* ethernetList_ = nullptr;
+    QCheckBox* keepMode_;
+    QDialogButtonBox* buttons_;
+};

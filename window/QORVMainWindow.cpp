@@ -1,0 +1,546 @@
+#include "window/QORVMainWindow.h"
+
+#include "Core/CORVShow.h"
+#include "Core/QORVTimerLocker.h"
+#include "app/Dialogs.h"
+#include "app/DmxInterface.h"
+#include "app/ORV.h"
+#include "app/QORVGlobalIni.h"
+#include "app/QORVSplashScreen.h"
+#include "app/UserOptions.h"
+#include "devices/VAK_VakLibrary.h"
+#include "support/QtTralex.h"
+#include "views/QViewChannel.h"
+#include "views/QViewEditor.h"
+#include "views/QViewSetup.h"
+#include "views/QViewUser.h"
+#include "widgets/QAnimateTabWidget.h"
+#include "window/KeyboardControl.h"
+#include "window/QDialogDmxOut.h"
+#include "window/ShowDocument.h"
+#include "window/UpdateCheck.h"
+
+#include <QActionGroup>
+#include <QCloseEvent>
+#include <QFileInfo>
+#include <QLabel>
+#include <QMenuBar>
+#include <QMouseEvent>
+#include <QSplitter>
+#include <QStatusBar>
+#include <QTimer>
+#include <QToolBar>
+#include <QUndoStack>
+
+namespace {
+
+constexpr int kUndoLimit = 20;
+constexpr int kAboutMilliseconds = 2000;
+constexpr int kSplitterUnit = 10;
+constexpr char kGeometryKey[] = "Main/geometry";
+// Setup, Editor, Live, Stand alone.
+const QByteArray kDefaultSplitterPositions("\x41\x28\x28\x28", 4);
+
+// The options in the settings file, each with the member that holds it.
+struct BoolOption
+{
+    const char* key;
+    bool UserOptions::*member;
+};
+constexpr BoolOption kBoolOptions[] = {{"StartWithLastShow", &UserOptions::StartWithLastShow},
+                                       {"StaticFader", &UserOptions::StaticFader},
+                                       {"ColorFader", &UserOptions::ColorFader},
+                                       {"LTP", &UserOptions::LTP},
+                                       {"HTP", &UserOptions::HTP}};
+struct NumberOption
+{
+    const char* key;
+    int UserOptions::*member;
+};
+constexpr NumberOption kNumberOptions[] = {{"DisplayDmxMode", &UserOptions::DisplayDmxMode},
+                                           {"KeyboardPriority", &UserOptions::KeyboardPriority},
+                                           {"TriggerDisplay", &UserOptions::TriggerDisplay}};
+// What the interface choice remembers.
+constexpr char kStartModeKey[] = "START_MODE";
+
+} // namespace
+
+QORVMainWindow::QORVMainWindow(QWidget* parent)
+    : QMainWindow(parent), document_(new ShowDocument(this)), keyboard_(new KeyboardControl(this)),
+      splitterPositions_(kDefaultSplitterPositions)
+{
+    setObjectName("QORVMainWindowClass");
+    resize(1280, 860);
+    readSettings();
+    createCentralWidget();
+    createActions();
+    createMenus();
+    createToolBars();
+    dmxOutput_ = new QDialogDmxOut(this);
+
+    connect(document_, &ShowDocument::titleChanged, this, &QORVMainWindow::updateWindowTitle);
+    connect(document_, &ShowDocument::recentFilesChanged, this, &QORVMainWindow::updateRecentFileActions);
+    connect(document_, &ShowDocument::replaced, this, &QORVMainWindow::refreshAll);
+    connect(document_, &ShowDocument::modifiedChanged, this, [this](bool modified) {
+        setWindowModified(modified);
+        saveAction_->setEnabled(modified);
+        saveAsAction_->setEnabled(modified);
+    });
+    updateWindowTitle();
+}
+
+QORVMainWindow::~QORVMainWindow() = default;
+
+void QORVMainWindow::createCentralWidget()
+{
+    tabs_ = new QAnimateTabWidget(this);
+    setupView_ = new QViewSetup(this);
+    editorView_ = new QViewEditor(this);
+    liveView_ = new QViewUser(this);
+    channelView_ = new QViewChannel(this);
+    tabs_->addTab(setupView_, QtTralex::tr("Setup"));
+    tabs_->addTab(editorView_, QtTralex::tr("Editor"));
+    tabs_->addTab(liveView_, QtTralex::tr("Live"));
+
+    splitter_ = new QSplitter(Qt::Vertical, this);
+    splitter_->setOpaqueResize(false);
+    splitter_->addWidget(tabs_);
+    splitter_->addWidget(channelView_);
+    setCentralWidget(splitter_);
+
+    connect(tabs_, &QTabWidget::currentChanged, this, &QORVMainWindow::OnTabChanged);
+    connect(splitter_, &QSplitter::splitterMoved, this, &QORVMainWindow::onSplitterMoved);
+    connect(this, &QORVMainWindow::updateView, setupView_, &QViewSetup::OnUpdate);
+    connect(this, &QORVMainWindow::updateView, editorView_, &QViewEditor::OnUpdate);
+    connect(this, &QORVMainWindow::updateView, liveView_, &QViewUser::OnUpdate);
+    connect(this, &QORVMainWindow::updateChannelsView, channelView_, &QViewChannel::OnUpdate);
+    connect(this, &QORVMainWindow::periodicUpdate, editorView_, &QViewEditor::updateView);
+    connect(this, &QORVMainWindow::periodicUpdate, liveView_, &QViewUser::updateView);
+    connect(this, &QORVMainWindow::periodicUpdate, channelView_, &QViewChannel::updateView);
+}
+
+// --- Actions and menus ---
+
+void QORVMainWindow::createActions()
+{
+    const auto create = [this](const char* icon, const QString& text, const QKeySequence& shortcut,
+                               const QString& statusTip) {
+        auto* action = new QAction(QIcon(icon), text, this);
+        action->setShortcut(shortcut);
+        action->setStatusTip(statusTip);
+        return action;
+    };
+    newAction_ = create(":/new.png", QtTralex::tr("New"), QKeySequence::New, QtTralex::tr("Create a new file"));
+    openAction_ =
+        create(":/open.png", QtTralex::tr("Open..."), QKeySequence::Open, QtTralex::tr("Open an existing show"));
+    saveAction_ = create(":/save.png", QtTralex::tr("&Save"), QKeySequence::Save, QtTralex::tr("Save the show"));
+    saveAsAction_ = create("", QtTralex::tr("Save as..."), QKeySequence::SaveAs,
+                           QtTralex::tr("Save the document under a new name"));
+    exitAction_ = create("", QtTralex::tr("E&xit"), QKeySequence::Quit, QtTralex::tr("Exit the application"));
+    saveAction_->setEnabled(false);
+    saveAsAction_->setEnabled(false);
+    connect(newAction_, &QAction::triggered, document_, &ShowDocument::newFile);
+    connect(openAction_, &QAction::triggered, document_, &ShowDocument::open);
+    connect(saveAction_, &QAction::triggered, document_, &ShowDocument::save);
+    connect(saveAsAction_, &QAction::triggered, document_, &ShowDocument::saveAs);
+    connect(exitAction_, &QAction::triggered, theApp(), &QApplication::closeAllWindows);
+
+    QUndoStack* undoStack = theApp()->undoStack();
+    undoStack->setUndoLimit(kUndoLimit);
+    undoAction_ = undoStack->createUndoAction(this, QtTralex::tr("&Undo"));
+    undoAction_->setIcon(QIcon(":/undo.png"));
+    undoAction_->setShortcut(QKeySequence::Undo);
+    redoAction_ = undoStack->createRedoAction(this, QtTralex::tr("&Redo"));
+    redoAction_->setIcon(QIcon(":/redo.png"));
+    redoAction_->setShortcut(QKeySequence::Redo);
+
+    for (QAction*& action : recentFileActions_) {
+        action = new QAction(this);
+        connect(action, &QAction::triggered, document_,
+                [this, action] { document_->openRecent(action->data().toString()); });
+    }
+}
+
+void QORVMainWindow::createMenus()
+{
+    fileMenu_ = menuBar()->addMenu(QtTralex::tr("File"));
+    fileMenu_->addActions({newAction_, openAction_, saveAction_, saveAsAction_});
+    fileMenu_->addSeparator();
+    startWithLastShowAction_ = fileMenu_->addAction(QtTralex::tr("Automatically start the last saved show"));
+    startWithLastShowAction_->setCheckable(true);
+    startWithLastShowAction_->setChecked(UserOptions::current().StartWithLastShow);
+    recentFilesSeparator_ = fileMenu_->addSeparator();
+    for (QAction* action : recentFileActions_)
+        fileMenu_->addAction(action);
+    fileMenu_->addSeparator();
+    fileMenu_->addAction(exitAction_);
+    updateRecentFileActions();
+
+    viewMenu_ = createViewMenu();
+    userMenu_ = createUserMenu();
+    languageMenu_ = createLanguageMenu();
+    createToolsMenu();
+    createHelpMenu();
+    // Its entries act on the Live tab.
+    userMenu_->setEnabled(false);
+}
+
+void QORVMainWindow::addChoices(QMenu* menu, const QStringList& texts, int current,
+                                const std::function<void(int)>& chosen)
+{
+    auto* group = new QActionGroup(this);
+    for (int i = 0; i < texts.size(); ++i) {
+        QAction* action = group->addAction(menu->addAction(texts[i]));
+        action->setCheckable(true);
+        action->setChecked(i == current);
+        connect(action, &QAction::triggered, this, [chosen, i] { chosen(i); });
+    }
+}
+
+QMenu* QORVMainWindow::createViewMenu()
+{
+    QMenu* menu = menuBar()->addMenu(QtTralex::tr("View"));
+    menu->addAction(QtTralex::tr("DMX output"), this, [this] { dmxOutput_->show(); });
+    menu->addSeparator();
+    const QString value = QtTralex::tr("Value");
+    addChoices(menu, {value + " -> %", value + " -> DMX", value + " -> no"}, UserOptions::current().DisplayDmxMode,
+               [this](int mode) {
+                   UserOptions::current().DisplayDmxMode = mode;
+                   emit updateChannelsView();
+               });
+    return menu;
+}
+
+QMenu* QORVMainWindow::createUserMenu()
+{
+    UserOptions& options = UserOptions::current();
+    QMenu* menu = menuBar()->addMenu(QtTralex::tr("User options"));
+    for (const auto& [text, option] : {std::pair{"LTP", &options.LTP}, std::pair{"HTP", &options.HTP}}) {
+        QAction* action = menu->addAction(QtTralex::tr(text));
+        action->setCheckable(true);
+        action->setChecked(*option);
+        connect(action, &QAction::toggled, this, [option = option](bool checked) { *option = checked; });
+    }
+
+    QMenu* channels = menu->addMenu(QtTralex::tr("All Channels"));
+    const QString modes[] = {QtTralex::tr("Automatic mode"), QtTralex::tr("LTP mode"), QtTralex::tr("HTP mode")};
+    for (int mode = 0; mode < 3; ++mode)
+        channels->addAction(modes[mode], this, [this, mode] { setAllOutModes(mode); });
+
+    menu->addSeparator();
+    addChoices(menu->addMenu(QtTralex::tr("Keyboard priority")), {QtTralex::tr("Scenes"), QtTralex::tr("Channels")},
+               options.KeyboardPriority, [](int priority) { UserOptions::current().KeyboardPriority = priority; });
+    addChoices(menu->addMenu(QtTralex::tr("Trigger display")),
+               {QtTralex::tr("Keys"), QtTralex::tr("Port"), QtTralex::tr("Midi")}, options.TriggerDisplay,
+               [this](int display) {
+                   UserOptions::current().TriggerDisplay = display;
+                   emit updateView();
+               });
+    return menu;
+}
+
+QMenu* QORVMainWindow::createLanguageMenu()
+{
+    QMenu* menu = menuBar()->addMenu(QtTralex::tr("Language"));
+    QStringList names;
+    for (int i = 0; i < QtTralex::getNumberOfLanguages(); ++i)
+        names.append(QtTralex::getNameOfLanguage(i));
+    addChoices(menu, names, QtTralex::getLanguage(), [this](int language) { chooseLanguage(language); });
+    return menu;
+}
+
+QMenu* QORVMainWindow::createToolsMenu()
+{
+    QMenu* menu = menuBar()->addMenu(QtTralex::tr("&Tools"));
+    menu->addAction(QtTralex::tr("Restore default settings"), this, &QORVMainWindow::restoreDefaultSettings);
+    return menu;
+}
+
+QMenu* QORVMainWindow::createHelpMenu()
+{
+    QMenu* menu = menuBar()->addMenu(QtTralex::tr("?"));
+    menu->addAction(QtTralex::tr("Online help"))->setEnabled(false);
+    menu->addSeparator();
+    menu->addAction(QtTralex::tr("Check update..."), this, [this] { UpdateCheck::check(this); });
+    menu->addSeparator();
+    menu->addAction(QtTralex::tr("About..."), this, &QORVMainWindow::showAbout);
+    return menu;
+}
+
+void QORVMainWindow::createToolBars()
+{
+    QToolBar* bar = addToolBar(QString());
+    bar->setObjectName("mainToolBar");
+    bar->addActions({newAction_, openAction_, saveAction_, undoAction_, redoAction_});
+}
+
+void QORVMainWindow::setAllOutModes(int outMode)
+{
+    {
+        const QORVTimerLocker locker("QORVMainWindow::setAllOutModes ");
+        CORVShow& show = *theApp()->currentShow();
+        for (int i = 0; i < show.GetNbPatchChannel(); ++i) {
+            CPatchChannel* channel = show.GetPatchChannel(i);
+            channel->outMode = outMode;
+            if (outMode == CPatchChannel::NoOutMode)
+                show.RemoveOutModeChannel(channel);
+            else
+                show.AddOutModeChannel(channel);
+        }
+    }
+    emit updateChannelsView();
+}
+
+void QORVMainWindow::chooseLanguage(int language)
+{
+    QtTralex::setLanguage(language);
+    QORVGlobalIni().setValue("Language", language);
+    Dialogs::information(this, QtTralex::tr("Language"),
+                         QtTralex::tr("You must restart the software to confirm the changes"));
+}
+
+void QORVMainWindow::restoreDefaultSettings()
+{
+    QORVGlobalIni settings;
+    settings.remove(kStartModeKey);
+    for (const BoolOption& option : kBoolOptions)
+        settings.remove(option.key);
+    for (const NumberOption& option : kNumberOptions)
+        settings.remove(option.key);
+}
+
+void QORVMainWindow::showAbout()
+{
+    const QColor color = theApp()->livery().GetStringCodeOem() == "KLT" ? Qt::white : Qt::black;
+    auto* splash = new QORVSplashScreen(theApp()->livery().GetImageSplash());
+    splash->setAttribute(Qt::WA_DeleteOnClose);
+    splash->show();
+    splash->addMessage(QString("Version %1 (%2)\n%3")
+                           .arg(QCoreApplication::applicationVersion(), theApp()->buildId(),
+                                QString::fromStdString(VAK_VakLibrary::getVersionText())),
+                       color);
+    QTimer::singleShot(kAboutMilliseconds, splash, &QWidget::close);
+}
+
+// --- Tabs and refreshing ---
+
+int QORVMainWindow::currentTab() const
+{
+    return tabs_->currentIndex();
+}
+
+void QORVMainWindow::applyMode()
+{
+    const int tab = currentTab();
+    if (CORVShow* show = theApp()->currentShow()) {
+        const QORVTimerLocker locker("QORVMainWindow::applyMode ");
+        show->SetMode(tab);
+        if (tab == LiveTab)
+            show->Play();
+        else
+            show->Stop();
+    }
+    userMenu_->setEnabled(tab == LiveTab);
+}
+
+void QORVMainWindow::OnTabChanged(int tab)
+{
+    applySplitter();
+    applyMode();
+    if (tab == SetupTab)
+        setupView_->refreshPatch();
+    else if (tab == EditorTab)
+        editorView_->updateSceneList();
+    else if (tab == LiveTab)
+        liveView_->rebuildSceneGrid();
+    emit updateChannelsView();
+}
+
+void QORVMainWindow::refreshAll()
+{
+    applyMode();
+    if (currentTab() == EditorTab) editorView_->updateSceneList();
+    emit updateView();
+    emit updateChannelsView();
+}
+
+void QORVMainWindow::refreshView()
+{
+    if (currentTab() == EditorTab || currentTab() == LiveTab) emit updateView();
+}
+
+void QORVMainWindow::refreshChannels()
+{
+    emit updateChannelsView();
+}
+
+void QORVMainWindow::processTask()
+{
+    if (refreshPending_.exchange(true)) return;
+    QMetaObject::invokeMethod(
+        this,
+        [this] {
+            refreshPending_ = false;
+            const QORVTimerLocker locker("QORVMainWindow::periodicUpdate ");
+            if (theApp()->currentShow()) emit periodicUpdate();
+        },
+        Qt::QueuedConnection);
+}
+
+void QORVMainWindow::createStatusBar()
+{
+    VAK_Device* device = theApp()->getDmxInterface()->getDevice(0);
+    auto* label = new QLabel(QtTralex::tr("DEMO mode"), this);
+    if (device)
+        label->setText(
+            QString("1 %2 S/N: %1")
+                .arg(QString::number(DmxInterface::serialNumber(*device)), DmxInterface::productName(*device)));
+    statusBar()->addWidget(label);
+}
+
+// --- The splitter between tabs and faders ---
+
+void QORVMainWindow::applySplitter()
+{
+    const int tab = currentTab();
+    const int height = tab < splitterPositions_.size() ? splitterPositions_[tab] * kSplitterUnit : 0;
+    splitter_->setSizes({height, splitter_->height() - height});
+}
+
+void QORVMainWindow::onSplitterMoved(int position)
+{
+    const int tab = currentTab();
+    if (tab < splitterPositions_.size())
+        splitterPositions_[tab] = static_cast<char>(qBound(0, position / kSplitterUnit, 127));
+}
+
+void QORVMainWindow::resizeEvent(QResizeEvent* event)
+{
+    QMainWindow::resizeEvent(event);
+    applySplitter();
+}
+
+// --- Settings ---
+
+void QORVMainWindow::readSettings()
+{
+    const QORVGlobalIni settings;
+    UserOptions& options = UserOptions::current();
+    options = UserOptions();
+    for (const BoolOption& option : kBoolOptions)
+        options.*option.member = settings.value(option.key, options.*option.member).toBool();
+    for (const NumberOption& option : kNumberOptions)
+        options.*option.member = settings.value(option.key, options.*option.member).toInt();
+    if (settings.contains(kGeometryKey)) splitterPositions_ = settings.value(kGeometryKey).toByteArray();
+}
+
+void QORVMainWindow::writeSettings()
+{
+    QORVGlobalIni settings;
+    UserOptions& options = UserOptions::current();
+    options.StartWithLastShow = startWithLastShowAction_->isChecked();
+    for (const BoolOption& option : kBoolOptions)
+        settings.setValue(option.key, options.*option.member);
+    for (const NumberOption& option : kNumberOptions)
+        settings.setValue(option.key, options.*option.member);
+    settings.setValue(kGeometryKey, splitterPositions_);
+}
+
+// --- The show file ---
+
+void QORVMainWindow::newFile()
+{
+    document_->newFile();
+}
+
+void QORVMainWindow::openLastShow()
+{
+    document_->openLastShow();
+    tabs_->setCurrentIndex(LiveTab);
+}
+
+bool QORVMainWindow::maybeSave()
+{
+    return document_->maybeSave();
+}
+
+void QORVMainWindow::setCurrentFile(const QString& fileName)
+{
+    document_->setCurrentFile(fileName);
+}
+
+bool QORVMainWindow::loadShowData(const QByteArray& data)
+{
+    return document_->loadShowData(data);
+}
+
+void QORVMainWindow::setModified(bool modified)
+{
+    document_->setModified(modified);
+}
+
+void QORVMainWindow::OnCleanChanged(bool clean)
+{
+    document_->setModified(!clean);
+}
+
+void QORVMainWindow::updateWindowTitle()
+{
+    // A file's name may hold anything; the mark alone is the window's.
+    setWindowTitle(QString("%1[*] - %2 - %3")
+                       .arg(document_->displayName().replace("[*]", "[*][*]"), QCoreApplication::applicationName(),
+                            theApp()->windowTitleText()));
+}
+
+void QORVMainWindow::updateRecentFileActions()
+{
+    const QStringList files = ShowDocument::recentFiles();
+    for (size_t i = 0; i < recentFileActions_.size(); ++i) {
+        QAction* action = recentFileActions_[i];
+        const QString file = files.value(static_cast<int>(i));
+        action->setVisible(!file.isEmpty());
+        action->setData(file);
+        action->setText(QString("&%1 %2").arg(QString::number(i + 1), QFileInfo(file).fileName().replace("&", "&&")));
+    }
+    recentFilesSeparator_->setVisible(!files.isEmpty());
+}
+
+// --- Events ---
+
+void QORVMainWindow::onKeyPressed(QKeyEvent* event)
+{
+    keyboard_->onKeyPressed(event);
+}
+
+void QORVMainWindow::onKeyReleased(QKeyEvent* event)
+{
+    keyboard_->onKeyReleased(event);
+}
+
+void QORVMainWindow::mouseMoveEvent(QMouseEvent* event)
+{
+    if (keyboard_->isDragging())
+        keyboard_->mouseMoved(event->globalPos());
+    else
+        QMainWindow::mouseMoveEvent(event);
+}
+
+void QORVMainWindow::closeEvent(QCloseEvent* event)
+{
+    writeSettings();
+    event->setAccepted(maybeSave());
+}
+
+void QORVMainWindow::changeEvent(QEvent* event)
+{
+    if (event->type() == QEvent::LanguageChange) {
+        tabs_->setTabText(SetupTab, QtTralex::tr("Setup"));
+        tabs_->setTabText(EditorTab, QtTralex::tr("Editor"));
+        tabs_->setTabText(LiveTab, QtTralex::tr("User"));
+        fileMenu_->setTitle(QtTralex::tr("&File"));
+        viewMenu_->setTitle(QtTralex::tr("&View"));
+        userMenu_->setTitle(QtTralex::tr("&User options"));
+        languageMenu_->setTitle(QtTralex::tr("&Language"));
+    }
+    QMainWindow::changeEvent(event);
+}

@@ -1,0 +1,235 @@
+#include "window/ShowDocument.h"
+
+#include "Core/QORVTimerLocker.h"
+#include "Core/ShowFile.h"
+#include "app/Dialogs.h"
+#include "app/ORV.h"
+#include "app/QORVGlobalIni.h"
+#include "app/UserOptions.h"
+#include "support/QtTralex.h"
+
+#include <QDir>
+#include <QFileInfo>
+#include <QFutureWatcher>
+#include <QProgressDialog>
+#include <QUndoStack>
+#include <QtConcurrent>
+
+namespace {
+
+constexpr char kRecentFilesKey[] = "files/recentFileList";
+constexpr char kUntitled[] = "show.kwm";
+constexpr char kSuffix[] = "kwm";
+
+QString fileFilter()
+{
+    return QtTralex::tr("kwm Files (*.kwm)");
+}
+
+void storeRecentFiles(QStringList files)
+{
+    while (files.size() > ShowDocument::kRecentFiles)
+        files.removeLast();
+    QORVGlobalIni().setValue(kRecentFilesKey, files);
+}
+
+class WaitCursor
+{
+public:
+    WaitCursor() { QApplication::setOverrideCursor(Qt::WaitCursor); }
+    ~WaitCursor() { QApplication::restoreOverrideCursor(); }
+};
+
+} // namespace
+
+ShowDocument::ShowDocument(QWidget* window) : QObject(window), window_(window) {}
+
+void ShowDocument::newFile()
+{
+    if (!maybeSave()) return;
+    theApp()->replaceShow(ShowFile::createNew());
+    setCurrentFile({});
+    emit replaced();
+}
+
+void ShowDocument::open()
+{
+    if (!maybeSave()) return;
+    const QString fileName =
+        Dialogs::openFileName(window_, QtTralex::tr("Open kwm file"), QDir::homePath(), fileFilter());
+    if (!fileName.isEmpty()) openAndRemember(fileName);
+}
+
+void ShowDocument::openRecent(const QString& fileName)
+{
+    if (maybeSave()) openAndRemember(fileName);
+}
+
+void ShowDocument::openAndRemember(const QString& fileName)
+{
+    if (loadFile(fileName))
+        rememberFile(fileName);
+    else
+        forgetFile(fileName);
+}
+
+void ShowDocument::openLastShow()
+{
+    const QStringList files = recentFiles();
+    if (!files.isEmpty() && loadFile(files.first())) return;
+    UserOptions::current().StartWithLastShow = false;
+    theApp()->replaceShow(ShowFile::createNew());
+    setCurrentFile({});
+    emit replaced();
+}
+
+bool ShowDocument::loadFile(const QString& fileName)
+{
+    QFile file(fileName);
+    if (!file.open(QIODevice::ReadOnly)) {
+        reportUnreadable(fileName);
+        return false;
+    }
+    const QByteArray data = file.readAll();
+    if (file.error() != QFile::NoError || !replaceShow(data, fileName)) {
+        reportUnreadable(fileName);
+        return false;
+    }
+    return true;
+}
+
+bool ShowDocument::loadShowData(const QByteArray& data)
+{
+    return replaceShow(data, currentFile_);
+}
+
+bool ShowDocument::replaceShow(const QByteArray& data, const QString& fileName)
+{
+    ShowFile::Loaded loaded;
+    runBusy(QtTralex::tr("Loading file ..."), [&] { loaded = ShowFile::load(data); });
+    if (!loaded.show) return false;
+
+    if (CORVScene* first = loaded.show->GetScene(0)) loaded.show->SetCurrentScene(first);
+    theApp()->replaceShow(std::move(loaded.show));
+    setCurrentFile(fileName);
+    emit replaced();
+    if (loaded.damaged)
+        Dialogs::warning(
+            window_, QtTralex::tr("Warning"),
+            QtTralex::tr("The file is damaged. The show holds what could be read; save it under another name."));
+    return true;
+}
+
+void ShowDocument::reportUnreadable(const QString& fileName)
+{
+    Dialogs::critical(
+        window_, QtTralex::tr("Could not open file"),
+        QtTralex::tr("Could not open file %1.\nYou probably have no permissions to read this file or the file is "
+                     "corrupted.\n Please make sure to have at least read permissions to the file and try again.")
+            .arg(fileName));
+}
+
+bool ShowDocument::save()
+{
+    return currentFile_.isEmpty() ? saveAs() : saveFile(currentFile_);
+}
+
+bool ShowDocument::saveAs()
+{
+    const QString fileName =
+        Dialogs::saveFileName(window_, QtTralex::tr("Save kwm file"), QDir::homePath(), fileFilter(), kSuffix);
+    return !fileName.isEmpty() && saveFile(fileName);
+}
+
+bool ShowDocument::saveFile(const QString& fileName)
+{
+    bool saved = false;
+    {
+        const WaitCursor cursor;
+        QString text;
+        bool written;
+        {
+            const QORVTimerLocker locker("ShowDocument::saveFile ");
+            written = theApp()->currentShow()->SaveFile(text);
+        }
+        if (written) runBusy("Saving file ...", [&] { saved = ShowFile::write(fileName, ShowFile::scramble(text)); });
+    }
+    if (!saved) {
+        Dialogs::warning(window_, QtTralex::tr("An error occurred"), QtTralex::tr("Save File error"));
+        return false;
+    }
+    setCurrentFile(fileName);
+    rememberFile(fileName);
+    theApp()->undoStack()->setClean();
+    return true;
+}
+
+bool ShowDocument::maybeSave()
+{
+    if (!modified_) return true;
+    const QMessageBox::StandardButton answer = Dialogs::question(
+        window_, QCoreApplication::applicationName(),
+        QtTralex::tr("The document has been modified.\n") + QtTralex::tr("Do you wish to save changes ?"),
+        QMessageBox::Save | QMessageBox::No | QMessageBox::Cancel);
+    if (answer == QMessageBox::Save) return save();
+    // With No the show goes on being modified until another one really takes its place.
+    return answer == QMessageBox::No;
+}
+
+void ShowDocument::setCurrentFile(const QString& fileName)
+{
+    currentFile_ = fileName;
+    setModified(false);
+    emit titleChanged();
+}
+
+QString ShowDocument::displayName() const
+{
+    return currentFile_.isEmpty() ? QString(kUntitled) : QFileInfo(currentFile_).fileName();
+}
+
+void ShowDocument::setModified(bool modified)
+{
+    modified_ = modified;
+    emit modifiedChanged(modified);
+}
+
+QStringList ShowDocument::recentFiles()
+{
+    return QORVGlobalIni().value(kRecentFilesKey).toStringList();
+}
+
+void ShowDocument::rememberFile(const QString& fileName)
+{
+    QStringList files = recentFiles();
+    files.removeAll(fileName);
+    files.prepend(fileName);
+    storeRecentFiles(files);
+    emit recentFilesChanged();
+}
+
+void ShowDocument::forgetFile(const QString& fileName)
+{
+    QStringList files = recentFiles();
+    files.removeAll(fileName);
+    storeRecentFiles(files);
+    emit recentFilesChanged();
+}
+
+void ShowDocument::runBusy(const QString& text, const std::function<void()>& work)
+{
+    QProgressDialog dialog(text, QString(), 0, 0, window_,
+                           Qt::Dialog | Qt::FramelessWindowHint | Qt::WindowTitleHint | Qt::CustomizeWindowHint);
+    dialog.setWindowTitle(QCoreApplication::applicationName());
+    dialog.setWindowModality(Qt::ApplicationModal);
+    // It is opened here, not by its own clock.
+    dialog.setMinimumDuration(INT_MAX);
+
+    QFutureWatcher<void> watcher;
+    // Queued, so that even the quickest work ends after the dialog has opened.
+    connect(
+        &watcher, &QFutureWatcher<void>::finished, &dialog, [&dialog] { dialog.done(0); }, Qt::QueuedConnection);
+    watcher.setFuture(QtConcurrent::run(work));
+    Dialogs::exec(dialog);
+    watcher.waitForFinished();
+}

@@ -1,0 +1,68 @@
+// The show as a document: new, open, save, the question before something is lost, the title's file name and the recent
+// files. It belongs to the main window. A file is read into a show that nobody sees and takes its place only when it is
+// whole; the document counts as saved when the bytes are on the disk, and not before. GUI thread only.
+#pragma once
+
+#include <QObject>
+#include <QString>
+#include <QStringList>
+
+#include <functional>
+
+class QWidget;
+
+class ShowDocument : public QObject
+{
+    Q_OBJECT
+
+public:
+    static constexpr int kRecentFiles = 5;
+
+    // The window is the parent of the dialogs.
+    explicit ShowDocument(QWidget* window);
+
+    void newFile();
+    void open();
+    // Asks about the present show, then opens the file.
+    void openRecent(const QString& fileName);
+    // The newest of the recent files, without a question; a new show when there is none that opens.
+    void openLastShow();
+    bool save();
+    bool saveAs();
+    // False when the user wants to stay with the present show, or when saving it failed.
+    bool maybeSave();
+    // Reads a show's bytes, also those that an interface keeps, into the program. False leaves the present show.
+    bool loadShowData(const QByteArray& data);
+
+    // Empty for a show without a file.
+    QString currentFile() const { return currentFile_; }
+    void setCurrentFile(const QString& fileName);
+    // What the title names: the file, or the name a new show will be offered.
+    QString displayName() const;
+    bool isModified() const { return modified_; }
+    void setModified(bool modified);
+
+    static QStringList recentFiles();
+
+signals:
+    void titleChanged();
+    void modifiedChanged(bool modified);
+    void recentFilesChanged();
+    // Another show has taken the old one's place.
+    void replaced();
+
+private:
+    bool loadFile(const QString& fileName);
+    bool replaceShow(const QByteArray& data, const QString& fileName);
+    bool saveFile(const QString& fileName);
+    void openAndRemember(const QString& fileName);
+    void rememberFile(const QString& fileName);
+    void forgetFile(const QString& fileName);
+    void reportUnreadable(const QString& fileName);
+    // Runs the work on another thread, behind a dialog that says what is going on.
+    void runBusy(const QString& text, const std::function<void()>& work);
+
+    QWidget* window_;
+    QString currentFile_;
+    bool modified_ = false;
+};

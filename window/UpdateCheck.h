@@ -1,0 +1,14 @@
+// Asks the updater, a program of its own beside this one, whether there is a newer version. The updater talks to the
+// user and starts the installer; this program then ends.
+#pragma once
+
+class QWidget;
+
+namespace UpdateCheck {
+
+// At every start: says nothing, whatever the answer.
+void checkSilently();
+// On the user's request; without an updater the user is told so.
+void check(QWidget* parent);
+
+} // namespace UpdateCheck
