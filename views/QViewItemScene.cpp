@@ -18,6 +18,7 @@
 #include <QPainter>
 #include <QPropertyAnimation>
 #include <QStyleOptionGraphicsItem>
+#include <QTextDocument>
 
 #include <algorithm>
 
@@ -31,9 +32,10 @@ constexpr QRect kFace(kMargin - kCell.width() / 2, kMargin - kCell.height() / 2,
 
 // On the face.
 constexpr int kTextLeft = 40;
+constexpr int kTextWidth = kFace.width() - kTextLeft - kMargin;
 constexpr QRect kLoopBox(5, 5, 32, 32);
-constexpr QRect kNameBox(kTextLeft, 5, kFace.width() - kTextLeft, 32);
-constexpr QRect kTriggerBox(kTextLeft, 28, kFace.width() - kTextLeft, 16);
+constexpr QRect kNameBox(kTextLeft, 5, kTextWidth, 32);
+constexpr QRect kTriggerBox(kTextLeft, 28, kTextWidth, 16);
 constexpr QRect kProgressBar(10, 47, 130, 4);
 
 constexpr int kColors = 8;
@@ -86,7 +88,7 @@ QViewItemScene::QViewItemScene(CORVScene* scene) : QRemoteItem(this), scene_(sce
     setFlags(ItemIsSelectable | ItemIsMovable | ItemSendsGeometryChanges);
     setAcceptHoverEvents(true);
     setPos(centreOfPlace(scene->GetPosition()));
-    setToolTip(scene->GetName().toHtmlEscaped());
+    setToolTip(Qt::convertFromPlainText(scene->GetName()));
     buildPixmap();
     connectRemoteMessages();
 }
