@@ -80,27 +80,24 @@ QViewEditor::QViewEditor(QWidget* parent)
     setObjectName("mainView");
     setMinimumHeight(10);
     status_->setObjectName("labelTime");
+    status_->setWordWrap(true);
+    setUpColumns();
+    createLayout();
 
-    static const Tool kSceneTools[] = {{"Add scene", ":/add.png", &QViewEditor::OnSceneAdd},
-                                       {"Delete current scene", ":/delete.png", &QViewEditor::OnSceneDelete},
-                                       {"Duplicate current scene", ":/copy.png", &QViewEditor::OnSceneCopy},
-                                       {"Set Trigger", ":/settings.png", &QViewEditor::OnSceneSetTrigger},
-                                       {"Move up", ":/up.png", &QViewEditor::OnSceneMoveUp},
-                                       {"Move down", ":/down.png", &QViewEditor::OnSceneMoveDown},
-                                       {"Play current scene", ":/play.png", &QViewEditor::OnScenePlay}};
-    // Nothing can be recorded yet.
-    static const Tool kStepTools[] = {{"Add", ":/addStep.png", &QViewEditor::OnStepAdd},
-                                      {"Delete", ":/delete.png", &QViewEditor::OnStepDelete},
-                                      {"Copy", ":/copyStep.png", &QViewEditor::OnStepCopy},
-                                      {"Paste", ":/pasteStep.png", &QViewEditor::OnStepPaste},
-                                      {"Settings", ":/settings.png", &QViewEditor::OnStepSettings},
-                                      {"Record", "://Resources/Icon/record.png", nullptr}};
-    auto* sceneBar = new QToolBar;
-    auto* stepBar = new QToolBar;
-    sceneActions_ = addTools(sceneBar, kSceneTools);
-    stepActions_ = addTools(stepBar, kStepTools);
-    stepBar->addSeparator();
+    connect(sceneList_->selectionModel(), &QItemSelectionModel::currentRowChanged, this,
+            &QViewEditor::OnCurrentSceneChanged);
+    connect(sceneModel_, &QStandardItemModel::itemChanged, this, &QViewEditor::OnSceneItemChanged);
+    connect(stepList_->selectionModel(), &QItemSelectionModel::selectionChanged, this,
+            &QViewEditor::OnCurrentStepChanged);
+    connect(stepModel_, &QStandardItemModel::itemChanged, this, &QViewEditor::OnStepItemChanged);
+    connect(theApp(), &ORV::showAboutToChange, this, &QViewEditor::releaseShow);
+    updateActions();
+}
 
+QViewEditor::~QViewEditor() = default;
+
+void QViewEditor::setUpColumns()
+{
     sceneList_->setColumnWidth(QSceneItemModel::Enabled, kNarrowColumn);
     sceneList_->setColumnWidth(QSceneItemModel::Name, kNameColumn);
     sceneList_->setColumnWidth(QSceneItemModel::Next, kNextColumn);
@@ -108,6 +105,7 @@ QViewEditor::QViewEditor(QWidget* parent)
     sceneList_->setItemDelegateForColumn(QSceneItemModel::Name, new LineEditDelegate(this));
     sceneList_->setItemDelegateForColumn(QSceneItemModel::Loops, new ComboLoopsDelegate(this));
     sceneList_->setItemDelegateForColumn(QSceneItemModel::Next, new ComboNextSceneDelegate(this));
+
     stepList_->setColumnWidth(QStepItemModel::Number, kNarrowColumn);
     stepList_->setColumnWidth(QStepItemModel::FadeTime, kTimeColumn);
     stepList_->setColumnWidth(QStepItemModel::HoldTime, kTimeColumn);
@@ -115,7 +113,10 @@ QViewEditor::QViewEditor(QWidget* parent)
     stepList_->setItemDelegateForColumn(QStepItemModel::FadeTime, timeDelegate);
     stepList_->setItemDelegateForColumn(QStepItemModel::HoldTime, timeDelegate);
     stepList_->setItemDelegateForColumn(QStepItemModel::Dimmer, new ProgressDelegate(this));
+}
 
+void QViewEditor::createLayout()
+{
     auto* title = new QLabel(QtTralex::tr("Create your scenes..."));
     title->setObjectName("labelTitle");
     auto* groups = new QHBoxLayout;
@@ -130,26 +131,43 @@ QViewEditor::QViewEditor(QWidget* parent)
         groups->addWidget(group, stretch);
         return tools;
     };
-    addGroup("Scenes", 3, sceneBar, sceneList_)->addStretch();
+    addGroup("Scenes", 3, createSceneTools(), sceneList_)->addStretch();
     // Beside the tool bar, which would hide the text where it gets narrow.
-    addGroup("Steps", 2, stepBar, stepList_)->addWidget(status_, 1);
-    status_->setWordWrap(true);
+    addGroup("Steps", 2, createStepTools(), stepList_)->addWidget(status_, 1);
     auto* layout = new QGridLayout(this);
     layout->addWidget(title, 0, 0);
     layout->addLayout(groups, 1, 0);
     layout->setRowStretch(1, 1);
-
-    connect(sceneList_->selectionModel(), &QItemSelectionModel::currentRowChanged, this,
-            &QViewEditor::OnCurrentSceneChanged);
-    connect(sceneModel_, &QStandardItemModel::itemChanged, this, &QViewEditor::OnSceneItemChanged);
-    connect(stepList_->selectionModel(), &QItemSelectionModel::selectionChanged, this,
-            &QViewEditor::OnCurrentStepChanged);
-    connect(stepModel_, &QStandardItemModel::itemChanged, this, &QViewEditor::OnStepItemChanged);
-    connect(theApp(), &ORV::showAboutToChange, this, &QViewEditor::releaseShow);
-    updateActions();
 }
 
-QViewEditor::~QViewEditor() = default;
+QToolBar* QViewEditor::createSceneTools()
+{
+    static const Tool kTools[] = {{"Add scene", ":/add.png", &QViewEditor::OnSceneAdd},
+                                  {"Delete current scene", ":/delete.png", &QViewEditor::OnSceneDelete},
+                                  {"Duplicate current scene", ":/copy.png", &QViewEditor::OnSceneCopy},
+                                  {"Set Trigger", ":/settings.png", &QViewEditor::OnSceneSetTrigger},
+                                  {"Move up", ":/up.png", &QViewEditor::OnSceneMoveUp},
+                                  {"Move down", ":/down.png", &QViewEditor::OnSceneMoveDown},
+                                  {"Play current scene", ":/play.png", &QViewEditor::OnScenePlay}};
+    auto* bar = new QToolBar;
+    sceneActions_ = addTools(bar, kTools);
+    return bar;
+}
+
+QToolBar* QViewEditor::createStepTools()
+{
+    // Nothing can be recorded yet.
+    static const Tool kTools[] = {{"Add", ":/addStep.png", &QViewEditor::OnStepAdd},
+                                  {"Delete", ":/delete.png", &QViewEditor::OnStepDelete},
+                                  {"Copy", ":/copyStep.png", &QViewEditor::OnStepCopy},
+                                  {"Paste", ":/pasteStep.png", &QViewEditor::OnStepPaste},
+                                  {"Settings", ":/settings.png", &QViewEditor::OnStepSettings},
+                                  {"Record", "://Resources/Icon/record.png", nullptr}};
+    auto* bar = new QToolBar;
+    stepActions_ = addTools(bar, kTools);
+    bar->addSeparator();
+    return bar;
+}
 
 template <size_t N>
 QList<QAction*> QViewEditor::addTools(QToolBar* bar, const Tool (&tools)[N])
@@ -285,6 +303,7 @@ void QViewEditor::OnSceneDelete()
     CORVScene* first = currentShow()->GetScene(0);
     if (currentShow()->GetNumberofScene() > 1 || first->IsEnable()) return;
     // The only scene is always enabled.
+    const QORVTimerLocker locker("QViewEditor::OnSceneDelete ");
     first->SetEnable(true);
     updateSceneList();
 }
@@ -366,8 +385,10 @@ void QViewEditor::OnSceneItemChanged(QStandardItem* item)
         parameters.firstFade = isChecked;
         break;
     }
-    applyLater(
-        [scene, parameters] { push(new ChangeSceneCommand(currentShow()->GetScenes().indexOf(scene), parameters)); });
+    applyLater([scene, parameters] {
+        const int position = currentShow()->GetScenes().indexOf(scene);
+        if (position >= 0) push(new ChangeSceneCommand(position, parameters));
+    });
 }
 
 // --- Steps ---

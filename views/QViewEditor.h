@@ -66,6 +66,10 @@ private:
         void (QViewEditor::*handler)();
     };
 
+    void setUpColumns();
+    void createLayout();
+    QToolBar* createSceneTools();
+    QToolBar* createStepTools();
     template <size_t N>
     QList<QAction*> addTools(QToolBar* bar, const Tool (&tools)[N]);
     void updateActions();

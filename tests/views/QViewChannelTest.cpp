@@ -222,6 +222,23 @@ TEST_F(QViewChannelTest, LaysOutModeLevelsOverTheSceneInTheLiveTab)
     EXPECT_EQ(undo.count(), 0);
 }
 
+// Faders out of sight don't follow the output.
+TEST_F(QViewChannelTest, ALearnedKeyChangesTheLevelThatIsPutOut)
+{
+    CControlMessage key;
+    key.setKeyboard("k", 0);
+    show->GetPatchChannel({400, 1})->keyShortcut = key;
+    view.OnUpdate();
+    show->SetDmxValue({400, 1}, 100);
+    window.tick();
+    // The mouse moves up by 5 pixels, twice within a tick.
+    key.value = -5;
+    theApp()->eRemoteMsgReceived(key);
+    theApp()->eRemoteMsgReceived(key);
+    window.tick();
+    EXPECT_EQ(output(400), 110);
+}
+
 TEST_F(QViewChannelTest, LetsGoOfTheOldShow)
 {
     press(1);
