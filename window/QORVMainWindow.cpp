@@ -117,6 +117,7 @@ void QORVMainWindow::createCentralWidget()
     connect(this, &QORVMainWindow::periodicUpdate, editorView_, &QViewEditor::updateView);
     connect(this, &QORVMainWindow::periodicUpdate, liveView_, &QViewUser::updateView);
     connect(this, &QORVMainWindow::periodicUpdate, channelView_, &QViewChannel::updateView);
+    connect(setupView_, &QViewSetup::fixtureChosen, channelView_, &QViewChannel::scrollToAddress);
 }
 
 // --- Actions and menus ---
