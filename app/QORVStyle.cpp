@@ -4,7 +4,7 @@
 #include <QFile>
 #include <QFont>
 #include <QFontDatabase>
-#include <QStyle>
+#include <QPainter>
 
 #include <array>
 
@@ -69,4 +69,18 @@ QPalette QORVStyle::standardPalette(QStyle* baseStyle)
 QColor QORVStyle::getPaletteColor(int index)
 {
     return kMarkingColors[index % kMarkingColors.size()];
+}
+
+QPixmap QORVStyle::generatedIconPixmap(QIcon::Mode mode, const QPixmap& pixmap, const QStyleOption* option) const
+{
+    if (mode != QIcon::Disabled) return QProxyStyle::generatedIconPixmap(mode, pixmap, option);
+    // Faint on any background; the base style's grey is as bright as an icon of the black look.
+    constexpr qreal kDisabledOpacity = 0.35;
+    QPixmap faint(pixmap.size());
+    faint.setDevicePixelRatio(pixmap.devicePixelRatio());
+    faint.fill(Qt::transparent);
+    QPainter painter(&faint);
+    painter.setOpacity(kDisabledOpacity);
+    painter.drawPixmap(0, 0, pixmap);
+    return faint;
 }

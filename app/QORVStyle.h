@@ -5,12 +5,16 @@
 
 #include <QColor>
 #include <QPalette>
+#include <QProxyStyle>
 
-class QStyle;
-
-class QORVStyle
+class QORVStyle : public QProxyStyle
 {
+    Q_OBJECT
+
 public:
+    // Owns the base style.
+    explicit QORVStyle(QStyle* baseStyle) : QProxyStyle(baseStyle) {}
+
     static void applyWhiteLook(QStyle* baseStyle);
     static void applyBlackLook(QStyle* baseStyle);
 
@@ -19,4 +23,6 @@ public:
 
     // One of the eight colours that mark fixtures, patch cells and scene buttons; they repeat after the eighth.
     static QColor getPaletteColor(int index);
+
+    QPixmap generatedIconPixmap(QIcon::Mode mode, const QPixmap& pixmap, const QStyleOption* option) const override;
 };

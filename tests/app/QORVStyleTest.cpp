@@ -74,6 +74,19 @@ TEST(QORVStyle, LooksDiffer)
     EXPECT_NE(white, black);
 }
 
+TEST(QORVStyle, DisabledIconsAreFaint)
+{
+    const QORVStyle style(QStyleFactory::create("windows"));
+    QPixmap icon(8, 8);
+    icon.fill(Qt::white);
+    icon.setDevicePixelRatio(2);
+    const QPixmap disabled = style.generatedIconPixmap(QIcon::Disabled, icon, nullptr);
+    EXPECT_EQ(disabled.size(), icon.size());
+    EXPECT_EQ(disabled.devicePixelRatio(), 2);
+    for (const QPoint corner : {QPoint(0, 0), QPoint(7, 7)})
+        EXPECT_LT(disabled.toImage().pixelColor(corner).alpha(), 128);
+}
+
 TEST(QORVStyle, MarkingColorsRepeat)
 {
     EXPECT_EQ(QORVStyle::getPaletteColor(8), QColor(0, 155, 196));

@@ -15,7 +15,6 @@
 #include "window/UpdateCheck.h"
 
 #include <QEventLoop>
-#include <QStyle>
 #include <QStyleFactory>
 #include <QTimer>
 
@@ -46,7 +45,7 @@ bool chooseEdition(ORV& application)
 
 void applyLook(ORV& application, bool black)
 {
-    QStyle* style = QStyleFactory::create("windows");
+    QStyle* style = new QORVStyle(QStyleFactory::create("windows"));
     if (black)
         QORVStyle::applyBlackLook(style);
     else
