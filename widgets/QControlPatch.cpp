@@ -50,6 +50,11 @@ const ChannelLook& lookOf(int channel, int channels)
     return channel == channels - 1 ? kLast : kMiddle;
 }
 
+bool isSelection(const QMimeData* data)
+{
+    return data->hasFormat(QControlPatch::kDragFormat);
+}
+
 QRect cellOf(int address)
 {
     return {(address - 1) % kColumns * kCell, (address - 1) / kColumns * kCell, kCell, kCell};
@@ -302,16 +307,13 @@ void QControlPatch::dragSelection()
 
 void QControlPatch::dragEnterEvent(QDragEnterEvent* event)
 {
-    if (event->source() == this || QControlFixtureList::draggedFixture(event->mimeData()))
-        event->accept();
-    else
-        event->ignore();
+    event->setAccepted(isSelection(event->mimeData()) || QControlFixtureList::draggedFixture(event->mimeData()));
 }
 
 void QControlPatch::dragMoveEvent(QDragMoveEvent* event)
 {
     event->setDropAction(Qt::MoveAction);
-    if (event->source() == this) {
+    if (isSelection(event->mimeData())) {
         updateMovePreview(addressAt(event->pos()));
         event->accept();
         return;
@@ -335,7 +337,7 @@ void QControlPatch::dropEvent(QDropEvent* event)
 {
     event->setDropAction(Qt::MoveAction);
     event->accept();
-    if (event->source() == this) {
+    if (isSelection(event->mimeData())) {
         dropMovedFixtures();
     } else if (CZFLFixture* libraryFixture = QControlFixtureList::draggedFixture(event->mimeData())) {
         showPreview({});
