@@ -105,11 +105,11 @@ void QDialogInterfaceList::updatePicture()
     if (!shown.isNull()) {
         const QRect area(QPoint(), shown.size() / shown.devicePixelRatio());
         QPainter painter(&shown);
+        // The lines come in white, for dark pictures; this one is light.
+        painter.setPen(palette().color(QPalette::WindowText));
         int line = 0;
-        for (const Message& message : messages()) {
-            painter.setPen(message.color);
+        for (const Message& message : messages())
             painter.drawText(QRectF(messageRect(area, line++)), message.text);
-        }
     }
     picture_->setPixmap(shown);
 }
