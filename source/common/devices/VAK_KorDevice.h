@@ -5,6 +5,7 @@
 #include "devices/VAK_KorSettingsInterface.h"
 
 #include <array>
+#include <atomic>
 #include <cstddef>
 #include <cstdint>
 #include <ostream>
@@ -119,9 +120,9 @@ private:
     void setText(ShortText& field, const std::string& text);
 
     std::uint16_t firmwareVersion = 0;
-    std::uint32_t serialNumber = 0; // first identity word of the block
-    std::uint32_t hardwareWord = 0; // second
-    std::uint32_t deviceWord = 0;   // third
+    std::atomic<std::uint32_t> serialNumber{0}; // first identity word of the block; read on any thread
+    std::uint32_t hardwareWord = 0;             // second
+    std::uint32_t deviceWord = 0;               // third
     ShortText name{};
     ShortText password{};
     int mode = -1;

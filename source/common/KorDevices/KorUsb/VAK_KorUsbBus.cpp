@@ -71,6 +71,27 @@ struct VAK_KorUsbBus::Candidate
     std::string name;
 };
 
+// From the look at a new channel until its device is listed: meanwhile no device takes the hardware for itself.
+class VAK_KorUsbBus::Examination
+{
+public:
+    Examination(VAK_KorUsbBus& bus, const std::shared_ptr<VAK_UsbTransfert>& transfert) : bus(bus)
+    {
+        VAK_MutexLocker locker(bus.listMutex);
+        if (!bus.isTaken(*transfert)) bus.examined = transfert;
+    }
+    ~Examination()
+    {
+        VAK_MutexLocker locker(bus.listMutex);
+        bus.examined.reset();
+    }
+    // False when the hardware belongs to somebody already.
+    bool isPossible() const { return bus.examined != nullptr; }
+
+private:
+    VAK_KorUsbBus& bus;
+};
+
 // A search in progress, in the bus's list for as long as it lives.
 class VAK_KorUsbBus::TransfertWaiter
 {
@@ -159,7 +180,8 @@ void VAK_KorUsbBus::purgeDevices()
 void VAK_KorUsbBus::addUsbTransfert(const std::shared_ptr<VAK_UsbTransfert>& transfert)
 {
     const DriverType type = getDriverType(transfert->getVendorId(), transfert->getProductId());
-    if (type == Foreign || isPathTaken(transfert->getPath())) return;
+    const Examination examination(*this, transfert);
+    if (type == Foreign || !examination.isPossible()) return;
     if (type != Driven) {
         notifyDeviceFound(type, readProductName(*transfert), placeOf(*transfert));
         return;
@@ -281,7 +303,8 @@ void VAK_KorUsbBus::onDeviceArrival(const std::shared_ptr<VAK_UsbTransfert>& tra
     if (giveToWaiter(transfert)) return;
     VAK_MutexLocker locker(*this);
     if (getDriverType(transfert->getVendorId(), transfert->getProductId()) != Driven) return;
-    if (isPathTaken(transfert->getPath())) return;
+    const Examination examination(*this, transfert);
+    if (!examination.isPossible()) return;
 
     Candidate candidate = examine(transfert);
     if (!candidate.usable) return;
@@ -333,8 +356,7 @@ bool VAK_KorUsbBus::rebindUsbTransfert(VAK_UsbDevice& device, std::shared_ptr<VA
     setListedTransfert(&device, nullptr);
     if (!transfert)
         transfert = searchUsbTransfert(device.getVendorId(), device.getProductId(), device.getSerialNumberText());
-    if (!transfert) return false;
-    setListedTransfert(&device, transfert);
+    if (!transfert || !setListedTransfert(&device, transfert)) return false;
     device.setUsbTransfert(std::move(transfert));
     return true;
 }
@@ -348,7 +370,7 @@ std::shared_ptr<VAK_UsbTransfert> VAK_KorUsbBus::findUsbTransfert(std::int32_t v
     for (;;) {
         std::shared_ptr<VAK_UsbTransfert> present = searchUsbTransfert(vendorId, productId, serialNumber);
         VAK_MutexLocker locker(listMutex);
-        if (!waiter.found && present) {
+        if (!waiter.found && present && !isExaminedByBus(*present)) {
             handedOut.push_back(present);
             return present;
         }
@@ -368,7 +390,7 @@ std::shared_ptr<VAK_UsbTransfert> VAK_KorUsbBus::searchUsbTransfert(std::int32_t
     Transferts present;
     if (!listUsbTransferts(present)) return nullptr;
     for (const std::shared_ptr<VAK_UsbTransfert>& transfert : present) {
-        if (!transfert->matchesDevice(vendorId, productId, {})) continue;
+        if (!transfert->matchesDevice(vendorId, productId, {}) || isExaminedByBus(*transfert)) continue;
         if (serialNumber.empty()) return transfert;
         if (!transfert->open(false)) continue; // one of the others, in use
         const bool matches = transfert->matchesDevice(vendorId, productId, serialNumber);
@@ -433,16 +455,26 @@ VAK_UsbDevice* VAK_KorUsbBus::findFormerDevice(const std::string& uniqueId)
     return nullptr;
 }
 
-void VAK_KorUsbBus::setListedTransfert(const VAK_UsbDevice* device, std::shared_ptr<VAK_UsbTransfert> transfert)
+// False when the bus is about to decide whose hardware it is.
+bool VAK_KorUsbBus::setListedTransfert(const VAK_UsbDevice* device, std::shared_ptr<VAK_UsbTransfert> transfert)
 {
     VAK_MutexLocker locker(listMutex);
+    if (transfert && isExaminedByBus(*transfert)) return false;
     for (Entry& entry : entries)
         if (entry.device.get() == device) entry.transfert.swap(transfert); // the old one goes after the lock
+    return true;
+}
+
+bool VAK_KorUsbBus::isExaminedByBus(VAK_UsbTransfert& transfert)
+{
+    VAK_MutexLocker locker(listMutex);
+    return examined && examined.get() != &transfert && examined->getPath() == transfert.getPath();
 }
 
 // Whether the hardware at this place belongs to a listed device or to somebody who searched for it.
-bool VAK_KorUsbBus::isPathTaken(const std::string& path)
+bool VAK_KorUsbBus::isTaken(VAK_UsbTransfert& transfert)
 {
+    const std::string path = transfert.getPath();
     VAK_MutexLocker locker(listMutex);
     return std::any_of(entries.begin(), entries.end(),
                        [&](const Entry& entry) { return entry.transfert && entry.transfert->getPath() == path; }) ||

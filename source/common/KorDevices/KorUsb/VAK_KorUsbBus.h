@@ -78,6 +78,7 @@ private:
         std::shared_ptr<VAK_UsbTransfert> transfert; // null while the hardware is gone
     };
     struct Candidate;
+    class Examination;
     class TransfertWaiter;
 
     void purgeDevices();
@@ -92,8 +93,9 @@ private:
     void insertDevice(std::unique_ptr<VAK_UsbDevice> device, const std::shared_ptr<VAK_UsbTransfert>& transfert);
     std::unique_ptr<VAK_UsbDevice> removeDevice(const VAK_UsbDevice* device);
     VAK_UsbDevice* findFormerDevice(const std::string& uniqueId);
-    void setListedTransfert(const VAK_UsbDevice* device, std::shared_ptr<VAK_UsbTransfert> transfert);
-    bool isPathTaken(const std::string& path);
+    bool setListedTransfert(const VAK_UsbDevice* device, std::shared_ptr<VAK_UsbTransfert> transfert);
+    bool isTaken(VAK_UsbTransfert& transfert);
+    bool isExaminedByBus(VAK_UsbTransfert& transfert);
 
     VAK_KeptFirmware keptFirmware;
 
@@ -101,4 +103,5 @@ private:
     std::vector<Entry> entries; // ordered by path; changes its length only with the bus lock held
     std::list<TransfertWaiter*> waiters;
     std::vector<std::weak_ptr<VAK_UsbTransfert>> handedOut; // by findUsbTransfert
+    std::shared_ptr<VAK_UsbTransfert> examined;             // by the thread that holds the bus lock
 };

@@ -6,6 +6,7 @@
 #include "devices/VAK_KorDmxDevice.h"
 #include "devices/VAK_UsbRequests.h"
 
+#include <atomic>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -144,5 +145,6 @@ private:
 
     std::shared_ptr<VAK_UsbTransfert> transfert;
     VAK_KorUsbBus* const bus;
-    bool serialNumberMismatch = false; // the descriptor tells another serial number than the device, or none
+    std::atomic<bool> serialNumberMismatch{
+        false}; // the descriptor tells another serial number than the device, or none
 };
