@@ -27,6 +27,7 @@ constexpr std::uint32_t kPieceSize = 64;
 // Milliseconds
 constexpr std::uint32_t kSlowCommandTimeout = 5000;
 constexpr int kHardwareReturnTimeout = 600000; // the host may look for a driver first
+constexpr int kSearchInterval = 2000;
 constexpr int kOpenAgainTimeout = 20000;
 constexpr int kOpenAgainInterval = 500;
 
@@ -158,9 +159,13 @@ bool VAK_KorUsbDevice::restart(bool hotPlugExpected, bool waitForDevice)
 bool VAK_KorUsbDevice::reloadUsbTransfert()
 {
     if (!canBeFoundAgain("VAK_KorUsbDevice::reloadUsbTransfert")) return false;
-    const auto found =
-        bus->findUsbTransfert(getVendorId(), getProductId(), getSerialNumberText(), kHardwareReturnTimeout);
-    if (!found || !bus->rebindUsbTransfert(*this, found)) return false;
+    // Whoever plays on the device may have opened it again after somebody pulled the plug meanwhile.
+    const VAK_ElapsedTimer searchTimer;
+    std::shared_ptr<VAK_UsbTransfert> found;
+    do {
+        found = bus->findUsbTransfert(getVendorId(), getProductId(), getSerialNumberText(), kSearchInterval);
+    } while (!found && !isOpen() && searchTimer.elapsedMilliseconds() < kHardwareReturnTimeout);
+    if (found ? !bus->rebindUsbTransfert(*this, found) : !isOpen()) return false;
 
     const VAK_ElapsedTimer timer;
     while (!open(true)) {
