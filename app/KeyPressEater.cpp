@@ -7,6 +7,8 @@
 #include <QComboBox>
 #include <QKeyEvent>
 #include <QLineEdit>
+#include <QMenu>
+#include <QMenuBar>
 #include <QPlainTextEdit>
 #include <QTextEdit>
 #include <QWindow>
@@ -19,12 +21,13 @@ bool isModifier(int key)
            key == Qt::Key_AltGr;
 }
 
-// Widgets that use letters and digits themselves.
-bool takesText(const QObject* object)
+// Widgets that use letters and digits themselves, and menus, which Enter and Escape have to reach.
+bool takesKeys(const QObject* object)
 {
     return qobject_cast<const QLineEdit*>(object) || qobject_cast<const QAbstractSpinBox*>(object) ||
            qobject_cast<const QComboBox*>(object) || qobject_cast<const QTextEdit*>(object) ||
-           qobject_cast<const QPlainTextEdit*>(object) || (object && object->inherits("QComboBoxListView")) ||
+           qobject_cast<const QPlainTextEdit*>(object) || qobject_cast<const QMenu*>(object) ||
+           qobject_cast<const QMenuBar*>(object) || (object && object->inherits("QComboBoxListView")) ||
            (object && object->inherits("QControlFixtureList"));
 }
 
@@ -46,7 +49,7 @@ bool KeyPressEater::eventFilter(QObject* object, QEvent* event)
     }
 
     if (key->text().isEmpty()) return false;
-    if (!application->isLearning() && (QApplication::activeModalWidget() || takesText(window->focusObject())))
+    if (!application->isLearning() && (QApplication::activeModalWidget() || takesKeys(window->focusObject())))
         return false;
     held_.insert(key->key());
     application->mainWindow()->onKeyPressed(key);

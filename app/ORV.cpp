@@ -35,6 +35,15 @@ bool canBeReopened(int state)
     return state == VAK_Device::NotInitialised || state == VAK_Device::Error || state == VAK_Device::Disconnected;
 }
 
+// Connecting can take seconds: whoever wants the show meanwhile gets it.
+bool openAgain(VAK_Device& device)
+{
+    const QORVTimerUnlocker unlocker;
+    if (device.open(true)) return true;
+    qDebug() << "open again failed" << VAK_Object::getLastError();
+    return false;
+}
+
 // Events whose handlers work on the show.
 bool needsPlaybackMutex(QEvent::Type type)
 {
@@ -81,7 +90,9 @@ void ORV::init()
     mainWindow_->refreshAll();
 
     installEventFilter(new KeyPressEater(this));
-    connect(undoStack_, &QUndoStack::cleanChanged, this, [this](bool clean) { mainWindow_->OnCleanChanged(clean); });
+    // The undo stack outlives the window.
+    connect(undoStack_, &QUndoStack::cleanChanged, mainWindow_->asWidget(),
+            [window = mainWindow_](bool clean) { window->OnCleanChanged(clean); });
     startMidiInputs();
     startRemoteServer();
 }
@@ -108,6 +119,7 @@ void ORV::replaceShow(std::unique_ptr<CORVShow> show)
     {
         const QORVTimerLocker locker("ORV::replaceShow");
         undoStack_->clear();
+        undoStack_->setClean();
         show_.swap(show);
     }
     emit showChanged();
@@ -183,6 +195,8 @@ void ORV::onMidiMessage(const std::vector<unsigned char>& bytes)
     CControlMessage message;
     message.setMidiBytes(bytes[0], bytes[1], bytes.size() == 3 ? bytes[2] : 0);
     emit remoteMsgReceived(message);
+    for (size_t i = 0; i < bytes.size(); ++i)
+        qDebug().noquote() << "Midi Record:" << i << "=" << bytes[i];
 }
 
 void ORV::startRemoteServer()
@@ -223,10 +237,7 @@ void ORV::sendDmx()
     if (canBeReopened(state)) {
         if (ticksSinceOpening_++ < kTicksBetweenOpenings) return;
         ticksSinceOpening_ = 0;
-        if (!device->open(true)) {
-            qDebug() << "open again failed" << VAK_Object::getLastError();
-            return;
-        }
+        if (!openAgain(*device) || !show_) return;
     } else if (state != VAK_Device::Open) {
         return;
     }

@@ -88,7 +88,7 @@ void QTapdeckServer::run()
 {
     QUdpSocket socket;
     socket_ = &socket;
-    if (socket.bind(QHostAddress::AnyIPv4, wantedPort_))
+    if (socket.bind(QHostAddress::Any, wantedPort_))
         boundPort_ = socket.localPort();
     else
         qWarning(" QTapdeckServer bind() error");

@@ -21,9 +21,10 @@ TerminationSignals::TerminationSignals(std::function<void()> end)
 {
     g_event = ::eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC);
     notifier_ = std::make_unique<QSocketNotifier>(g_event, QSocketNotifier::Read);
-    QObject::connect(notifier_.get(), &QSocketNotifier::activated, notifier_.get(), [end = std::move(end)] {
+    QObject::connect(notifier_.get(), &QSocketNotifier::activated, notifier_.get(), [this, end = std::move(end)] {
         eventfd_t count;
         ::eventfd_read(g_event, &count);
+        received_ = true;
         end();
     });
     std::signal(SIGINT, onSignal);

@@ -12,6 +12,10 @@ public:
     // Calls `end` in the GUI thread for each such signal.
     explicit TerminationSignals(std::function<void()> end);
 
+    // For a start-up that was still on its way.
+    bool wereReceived() const { return received_; }
+
 private:
+    bool received_ = false;
     std::unique_ptr<QSocketNotifier> notifier_;
 };

@@ -75,7 +75,9 @@ bool copyOver(const QString& source, const QString& target)
     QSaveFile output(target);
     if (!input.open(QIODevice::ReadOnly) || !output.open(QIODevice::WriteOnly)) return false;
     const QByteArray content = input.readAll();
-    return input.error() == QFile::NoError && output.write(content) == content.size() && output.commit();
+    // commit() doesn't notice when its own flush fails.
+    return input.error() == QFile::NoError && output.write(content) == content.size() && output.flush() &&
+           output.commit();
 }
 
 QComboBox* createBox()

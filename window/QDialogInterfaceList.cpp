@@ -14,6 +14,7 @@
 #include <QEventLoop>
 #include <QFutureWatcher>
 #include <QGroupBox>
+#include <QKeyEvent>
 #include <QLabel>
 #include <QMouseEvent>
 #include <QPainter>
@@ -88,8 +89,14 @@ QDialogInterfaceList::QDialogInterfaceList(const QPixmap& picture)
             &QDialogInterfaceList::OnCheckRadio);
 
     updatePicture();
+    moveToCenter();
+}
+
+void QDialogInterfaceList::moveToCenter()
+{
     const QRect screen = QGuiApplication::primaryScreen()->availableGeometry();
-    move(screen.center().x() - splash_.width() / 2, screen.y() + qMax(0, (screen.height() - kExpectedHeight) / 2));
+    const int pictureWidth = static_cast<int>(splash_.width() / splash_.devicePixelRatio());
+    move(screen.center().x() - pictureWidth / 2, screen.y() + qMax(0, (screen.height() - kExpectedHeight) / 2));
 }
 
 void QDialogInterfaceList::addMessage(const QString& text, const QColor& color)
@@ -135,6 +142,10 @@ void QDialogInterfaceList::detectInterfaces()
     }
     for (QWidget* widget : std::initializer_list<QWidget*>{demoBox_, usbBox_, ethernetBox_, keepMode_, buttons_})
         widget->show();
+    // Window managers give a splash no keyboard, and some move it when it grows.
+    layout()->activate();
+    moveToCenter();
+    activateWindow();
 }
 
 void QDialogInterfaceList::openInterfaces()
@@ -262,6 +273,15 @@ void QDialogInterfaceList::closeEvent(QCloseEvent* event)
     if (result_ == Undecided) result_ = Cancelled;
     QORVSplashScreen::closeEvent(event);
     emit decided();
+}
+
+void QDialogInterfaceList::keyPressEvent(QKeyEvent* event)
+{
+    if (buttons_->isHidden()) return;
+    if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
+        accept();
+    else if (event->key() == Qt::Key_Escape)
+        reject();
 }
 
 void QDialogInterfaceList::mousePressEvent(QMouseEvent* event)

@@ -39,6 +39,7 @@ signals:
     void decided();
 
 protected:
+    void keyPressEvent(QKeyEvent* event) override;
     void mousePressEvent(QMouseEvent* event) override;
     void mouseMoveEvent(QMouseEvent* event) override;
     void closeEvent(QCloseEvent* event) override;
@@ -55,6 +56,7 @@ private:
     // An entry of the choice; its id is its place.
     QAbstractButton* addChoice(QGroupBox* box, const QString& text, bool checked);
     void updatePicture();
+    void moveToCenter();
     // The chosen network interface, opened fully; null when it can't be.
     VAK_Device* openEthernetDevice();
 

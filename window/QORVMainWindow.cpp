@@ -456,8 +456,7 @@ void QORVMainWindow::newFile()
 
 void QORVMainWindow::openLastShow()
 {
-    document_->openLastShow();
-    tabs_->setCurrentIndex(LiveTab);
+    if (document_->openLastShow()) tabs_->setCurrentIndex(LiveTab);
 }
 
 bool QORVMainWindow::maybeSave()
@@ -477,7 +476,10 @@ bool QORVMainWindow::loadShowData(const QByteArray& data)
 
 void QORVMainWindow::setModified(bool modified)
 {
-    document_->setModified(modified);
+    if (modified)
+        document_->markChanged();
+    else
+        document_->setModified(false);
 }
 
 void QORVMainWindow::OnCleanChanged(bool clean)

@@ -8,6 +8,7 @@
 #include "app/UserOptions.h"
 #include "support/QtTralex.h"
 
+#include <QCloseEvent>
 #include <QDir>
 #include <QFileInfo>
 #include <QFutureWatcher>
@@ -32,6 +33,26 @@ void storeRecentFiles(QStringList files)
         files.removeLast();
     QORVGlobalIni().setValue(kRecentFilesKey, files);
 }
+
+// Says what is going on until the work is done: nobody can close it before.
+class BusyDialog : public QProgressDialog
+{
+public:
+    BusyDialog(const QString& text, QWidget* parent)
+        : QProgressDialog(text, QString(), 0, 0, parent,
+                          Qt::Dialog | Qt::FramelessWindowHint | Qt::WindowTitleHint | Qt::CustomizeWindowHint)
+    {
+        setWindowTitle(QCoreApplication::applicationName());
+        setWindowModality(Qt::ApplicationModal);
+        // It is opened by its owner, not by its own clock.
+        setMinimumDuration(INT_MAX);
+    }
+
+    void reject() override {}
+
+protected:
+    void closeEvent(QCloseEvent* event) override { event->ignore(); }
+};
 
 class WaitCursor
 {
@@ -73,14 +94,13 @@ void ShowDocument::openAndRemember(const QString& fileName)
         forgetFile(fileName);
 }
 
-void ShowDocument::openLastShow()
+bool ShowDocument::openLastShow()
 {
     const QStringList files = recentFiles();
-    if (!files.isEmpty() && loadFile(files.first())) return;
+    if (!files.isEmpty() && loadFile(files.first())) return true;
     UserOptions::current().StartWithLastShow = false;
-    theApp()->replaceShow(ShowFile::createNew());
-    setCurrentFile({});
-    emit replaced();
+    newFile();
+    return !files.isEmpty();
 }
 
 bool ShowDocument::loadFile(const QString& fileName)
@@ -100,7 +120,7 @@ bool ShowDocument::loadFile(const QString& fileName)
 
 bool ShowDocument::loadShowData(const QByteArray& data)
 {
-    return replaceShow(data, currentFile_);
+    return replaceShow(data, {});
 }
 
 bool ShowDocument::replaceShow(const QByteArray& data, const QString& fileName)
@@ -111,7 +131,9 @@ bool ShowDocument::replaceShow(const QByteArray& data, const QString& fileName)
 
     if (CORVScene* first = loaded.show->GetScene(0)) loaded.show->SetCurrentScene(first);
     theApp()->replaceShow(std::move(loaded.show));
-    setCurrentFile(fileName);
+    // What is left of a damaged show must not take the place of a file that somebody may still mend.
+    setCurrentFile(loaded.damaged ? QString() : fileName);
+    if (loaded.damaged) markChanged();
     emit replaced();
     if (loaded.damaged)
         Dialogs::warning(
@@ -194,6 +216,12 @@ void ShowDocument::setModified(bool modified)
     emit modifiedChanged(modified);
 }
 
+void ShowDocument::markChanged()
+{
+    theApp()->undoStack()->resetClean();
+    setModified(true);
+}
+
 QStringList ShowDocument::recentFiles()
 {
     return QORVGlobalIni().value(kRecentFilesKey).toStringList();
@@ -218,13 +246,7 @@ void ShowDocument::forgetFile(const QString& fileName)
 
 void ShowDocument::runBusy(const QString& text, const std::function<void()>& work)
 {
-    QProgressDialog dialog(text, QString(), 0, 0, window_,
-                           Qt::Dialog | Qt::FramelessWindowHint | Qt::WindowTitleHint | Qt::CustomizeWindowHint);
-    dialog.setWindowTitle(QCoreApplication::applicationName());
-    dialog.setWindowModality(Qt::ApplicationModal);
-    // It is opened here, not by its own clock.
-    dialog.setMinimumDuration(INT_MAX);
-
+    BusyDialog dialog(text, window_);
     QFutureWatcher<void> watcher;
     // Queued, so that even the quickest work ends after the dialog has opened.
     connect(

@@ -25,13 +25,13 @@ public:
     void open();
     // Asks about the present show, then opens the file.
     void openRecent(const QString& fileName);
-    // The newest of the recent files, without a question; a new show when there is none that opens.
-    void openLastShow();
+    // The newest of the recent files, without a question; a new show when it doesn't open. False when there is none.
+    bool openLastShow();
     bool save();
     bool saveAs();
     // False when the user wants to stay with the present show, or when saving it failed.
     bool maybeSave();
-    // Reads a show's bytes, also those that an interface keeps, into the program. False leaves the present show.
+    // Reads the bytes of a show that has no file here, as an interface keeps them. False leaves the present show.
     bool loadShowData(const QByteArray& data);
 
     // Empty for a show without a file.
@@ -41,6 +41,8 @@ public:
     QString displayName() const;
     bool isModified() const { return modified_; }
     void setModified(bool modified);
+    // After a change that no undo takes back: the show is to be saved, wherever the undo stack stands.
+    void markChanged();
 
     static QStringList recentFiles();
 

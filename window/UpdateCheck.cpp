@@ -37,7 +37,8 @@ void run(const QString& request)
     }
     const QString answer = QString::fromLocal8Bit(updater.readAllStandardOutput());
     qDebug() << "updater output:" << answer;
-    if (answer == kInstalling) QTimer::singleShot(kQuitDelay, qApp, &QCoreApplication::quit);
+    // The window may have a show to save first.
+    if (answer == kInstalling) QTimer::singleShot(kQuitDelay, qApp, &QApplication::closeAllWindows);
 }
 
 } // namespace

@@ -9,6 +9,7 @@
 #include "app/QORVStyle.h"
 #include "app/QORVTimer.h"
 #include "app/TerminationSignals.h"
+#include "support/FrameworkTexts.h"
 #include "support/QtTralex.h"
 #include "window/QDialogInterfaceList.h"
 #include "window/QORVMainWindow.h"
@@ -74,6 +75,8 @@ int main(int argc, char** argv)
 {
     QCoreApplication::setAttribute(Qt::AA_UseHighDpiPixmaps);
     ORV application(argc, argv);
+    FrameworkTexts frameworkTexts;
+    QCoreApplication::installTranslator(&frameworkTexts);
     // Without a screen nobody can answer a question, but the program can be driven from afar.
     const bool unattended = QGuiApplication::platformName() == "offscreen";
     const TerminationSignals termination([unattended] {
@@ -121,12 +124,12 @@ int main(int argc, char** argv)
     splash->finish(&window);
     application.init();
 
-    int result;
+    int result = 0;
     {
         const QORVTimer clock([&application] { application.processTask(); });
         splash.reset();
         UpdateCheck::checkSilently();
-        result = QApplication::exec();
+        if (!termination.wereReceived()) result = QApplication::exec();
     }
     application.setMainWindow(nullptr);
     return result;
