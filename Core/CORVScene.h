@@ -102,7 +102,8 @@ public:
     QString GetNextScene() const { return nextScene_; }
     void SetNextScene(const QString& name);
 
-    // PARAM: bit 0 a next scene is set, bit 1 NEXT and PREVIOUS may call the scene, bit 2 the first fade is played.
+    // PARAM: bit 0 a next scene is set, bit 1 an interface's own NEXT and PREVIOUS jump over the scene, bit 2 the first
+    // fade is played.
     int GetParam() const;
     void SetParam(int param);
     bool GetParamBit0() const { return hasNextScene_; }

@@ -1,0 +1,226 @@
+#include "Core/CORVShow.h"
+#include "Core/QORVTimerLocker.h"
+#include "app/DmxInterface.h"
+#include "simulators/SimulatedBus.h"
+#include "views/QSceneItemModel.h"
+#include "views/QStepItemModel.h"
+#include "views/QViewEditorList.h"
+#include "widgets/QControlChannel.h"
+#include "widgets/QControlFixtureList.h"
+#include "widgets/QControlTimeEditor.h"
+#include "window/WindowTest.h"
+
+#include <QComboBox>
+#include <QGraphicsItem>
+#include <QGraphicsView>
+#include <QLabel>
+#include <QPushButton>
+#include <QTabWidget>
+
+namespace {
+
+// The levels from address 1 to the last one that isn't 0.
+std::string asText(const SimulatedUniverse::Frame& frame)
+{
+    QStringList levels;
+    for (const int level : frame)
+        levels += QString::number(level);
+    while (!levels.isEmpty() && levels.last() == "0")
+        levels.removeLast();
+    return levels.join(' ').toStdString();
+}
+
+// The whole way of a show, by hand: from the fixture library to the frames that an interface receives. Ticks are made
+// by hand as well, so that none comes between a movement and its recording.
+class PatchRecordPlayTest : public WindowTest
+{
+protected:
+    PatchRecordPlayTest()
+    {
+        SimulatedBus* bus = nullptr;
+        SimulatedBus::install(VAK_UsbBus, &bus);
+        theApp()->initDmxInterface();
+        device = bus->attach(std::make_unique<SimulatedDevice>("KOR:TEST:1"));
+        SimulatedBus::install(VAK_UsbBus);
+        theApp()->initDmxInterface();
+        EXPECT_TRUE(theApp()->getDmxInterface()->openDevice(device, true));
+        openWindow();
+    }
+    ~PatchRecordPlayTest() override
+    {
+        theApp()->getDmxInterface()->closeDevice(device);
+        VAK_VakLibrary::deleteInstance();
+    }
+
+    static CORVShow& show() { return *theApp()->currentShow(); }
+    // What the interface receives in so many ticks, a line for each.
+    std::string play(int ticks)
+    {
+        device->universe(0).takeFrames();
+        for (int i = 0; i < ticks; ++i) {
+            {
+                const QORVTimerLocker locker("tick");
+                theApp()->processTask();
+            }
+            QCoreApplication::processEvents();
+        }
+        std::string frames;
+        for (const SimulatedUniverse::Frame& frame : device->universe(0).takeFrames())
+            frames += asText(frame) + '\n';
+        return frames;
+    }
+
+    // --- What a user does ---
+
+    // What happened is over, and editors that were closed are gone.
+    static void settle()
+    {
+        QCoreApplication::processEvents();
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    }
+    void goTo(ViewTab tab)
+    {
+        window->findChild<QTabWidget*>()->setCurrentIndex(tab);
+        settle();
+    }
+    void use(const QString& tool)
+    {
+        for (QAction* action : window->findChildren<QAction*>()) {
+            if (action->text() != tool) continue;
+            EXPECT_TRUE(action->isEnabled()) << tool.toStdString();
+            action->trigger();
+            return;
+        }
+        ADD_FAILURE() << "there is no " << tool.toStdString();
+    }
+    static void click(QAbstractItemView& list, const QModelIndex& index)
+    {
+        list.scrollTo(index);
+        QTest::mouseClick(list.viewport(), Qt::LeftButton, {}, list.visualRect(index).center());
+    }
+    void patch(const QString& type, int count)
+    {
+        auto& library = *window->findChild<QControlFixtureList*>();
+        const QModelIndexList found =
+            library.model()->match(library.model()->index(0, 0), Qt::DisplayRole, type, 1, Qt::MatchRecursive);
+        ASSERT_FALSE(found.isEmpty()) << type.toStdString();
+        // A tree that is still unfolding takes no clicks.
+        library.setAnimated(false);
+        library.expand(found.first().parent());
+        click(library, found.first());
+        for (const QLabel* label : window->findChildren<QLabel*>())
+            if (label->text() == "Number of fixtures")
+                static_cast<QComboBox*>(label->buddy())->setCurrentText(QString::number(count));
+        for (QPushButton* button : window->findChildren<QPushButton*>())
+            if (button->text() == "Patch") button->click();
+    }
+
+    QControlChannel& fader(int address) const { return *window->findChildren<QControlChannel*>().at(address - 1); }
+    // Makes the window so high that a pixel on the faders is a level.
+    void fitFaders()
+    {
+        constexpr int kHeight = 390;
+        window->resize(window->width(), window->height() + kHeight - fader(1).height());
+        QCoreApplication::processEvents();
+        ASSERT_EQ(fader(1).height(), kHeight);
+    }
+    void drag(int address, int level)
+    {
+        const auto handle = [](int at) { return QPoint(16, 370 - at); };
+        QControlChannel& dragged = fader(address);
+        QTest::mousePress(&dragged, Qt::LeftButton, {}, handle(dragged.value()));
+        QMouseEvent move(QEvent::MouseMove, handle(level), dragged.mapToGlobal(handle(level)), Qt::NoButton,
+                         Qt::LeftButton, {});
+        QApplication::sendEvent(&dragged, &move);
+        QTest::mouseRelease(&dragged, Qt::LeftButton, {}, handle(level));
+    }
+
+    QViewEditorList& scenes() const { return *window->findChildren<QViewEditorList*>()[0]; }
+    QViewEditorList& steps() const { return *window->findChildren<QViewEditorList*>()[1]; }
+    void typeTime(int step, QStepItemModel::Column column, const QString& time)
+    {
+        const QModelIndex cell = steps().model()->index(step, column);
+        click(steps(), cell);
+        QTest::mouseDClick(steps().viewport(), Qt::LeftButton, {}, steps().visualRect(cell).center());
+        auto* editor = steps().viewport()->findChild<QControlTimeEditorText*>();
+        ASSERT_TRUE(editor);
+        QTest::keyClicks(editor, time);
+        QTest::keyClick(editor, Qt::Key_Return);
+        settle();
+    }
+    void callScene(int number)
+    {
+        const auto* grid = window->findChild<QGraphicsView*>();
+        const QGraphicsItem* button = grid->scene()->items(Qt::AscendingOrder).at(number - 1);
+        QTest::mouseClick(grid->viewport(), Qt::LeftButton, {}, grid->mapFromScene(button->pos()));
+    }
+
+    SimulatedDevice* device;
+};
+
+TEST_F(PatchRecordPlayTest, WhatIsRecordedComesOutAndLasts)
+{
+    // Two lamps on 1 to 6, a moving head from 7 on: pan and its fine channel first.
+    patch("led par rgb", 2);
+    patch("moving spot", 1);
+    ASSERT_EQ(show().GetNumberofFixture(), 3);
+    EXPECT_EQ(show().GetFixtureByIndex(2)->GetAddress(), CDmxAddr(7, 1));
+
+    goTo(EditorTab);
+    fitFaders();
+    drag(1, 200);
+    const auto firstStep = [] {
+        const CORVStep& step = *show().GetScene(0)->GetStep(0);
+        return QList<int>{step.GetDmxValue({1, 1}), step.GetDmxValue({2, 1}), step.GetDmxValue({3, 1})};
+    };
+    EXPECT_EQ(firstStep(), QList({200, 0, 0}));
+    use("&Undo Change dmx level");
+    EXPECT_EQ(firstStep(), QList({0, 0, 0}));
+    EXPECT_EQ(play(1), "\n");
+    use("&Redo Change dmx level");
+    EXPECT_EQ(firstStep(), QList({200, 0, 0}));
+    EXPECT_EQ(play(1), "200\n");
+
+    // A second step, like the first one until it is changed, and a second scene that the first one fades into.
+    typeTime(0, QStepItemModel::HoldTime, "0.08");
+    use("Add");
+    drag(1, 100);
+    drag(2, 40);
+    typeTime(1, QStepItemModel::FadeTime, "0.16");
+    use("Add scene");
+    drag(7, 129);
+    typeTime(0, QStepItemModel::FadeTime, "0.16");
+    const QRect fades = scenes().visualRect(scenes().model()->index(1, QSceneItemModel::FirstFade));
+    QTest::mouseClick(scenes().viewport(), Qt::LeftButton, {}, {fades.left() + 9, fades.center().y()});
+    settle();
+
+    const auto playBoth = [this] {
+        goTo(LiveTab);
+        callScene(1);
+        EXPECT_EQ(play(10), "200\n200\n"
+                            "200\n175 10\n150 20\n125 30\n100 40\n100 40\n"
+                            "200\n200\n");
+        callScene(2);
+        EXPECT_EQ(play(5), "200\n150 0 0 0 0 0 32 64\n100 0 0 0 0 0 64 128\n50 0 0 0 0 0 96 192\n"
+                           "0 0 0 0 0 0 129\n");
+    };
+    playBoth();
+
+    expectFileDialog(path("evening.kwm"));
+    use("&Save");
+    QString saved;
+    show().SaveFile(saved);
+    EXPECT_TRUE(window->close());
+    window.reset();
+    theApp()->replaceShow(nullptr);
+
+    openWindow();
+    expectFileDialog(path("evening.kwm"));
+    use("Open...");
+    QString opened;
+    show().SaveFile(opened);
+    EXPECT_EQ(opened.toStdString(), saved.toStdString());
+    playBoth();
+}
+
+} // namespace
