@@ -80,6 +80,14 @@ bool copyOver(const QString& source, const QString& target)
            output.commit();
 }
 
+void prepare(QInputDialog& question, const char* title, const char* label)
+{
+    question.setWindowTitle(QtTralex::tr(title));
+    question.setLabelText(QtTralex::tr(label));
+    // The dialog takes its width from what is in it, and the title is longer.
+    question.setStyleSheet(QStringLiteral("QLabel { min-width: 280px; }"));
+}
+
 QComboBox* createBox()
 {
     auto* box = new QComboBox;
@@ -523,8 +531,7 @@ void QViewSetup::duplicateFixture()
     const int channelsLeft = (show.GetNbUnivers() - universe) * kLastAddress - first + 1;
 
     QInputDialog question(this, Qt::Tool);
-    question.setWindowTitle(QtTralex::tr("Duplicate Fixture(s)"));
-    question.setLabelText(QtTralex::tr("Number:"));
+    prepare(question, "Duplicate Fixture(s)", "Number:");
     question.setInputMode(QInputDialog::IntInput);
     question.setIntRange(1, qMax(1, channelsLeft / channels));
     if (Dialogs::exec(question) != QDialog::Accepted) return;
@@ -543,8 +550,7 @@ void QViewSetup::duplicateFixture()
 void QViewSetup::renameFixtures()
 {
     QInputDialog question(this, Qt::Tool);
-    question.setWindowTitle(QtTralex::tr("Rename Fixture(s)"));
-    question.setLabelText(QtTralex::tr("New name:"));
+    prepare(question, "Rename Fixture(s)", "New name:");
     if (Dialogs::exec(question) != QDialog::Accepted) return;
     {
         const QORVTimerLocker locker("QViewSetup::renameFixtures ");

@@ -25,6 +25,12 @@ public:
         painter->setOpacity(1);
     }
 
+    void updateEditorGeometry(QWidget* editor, const QStyleOptionViewItem& option, const QModelIndex&) const override
+    {
+        // The whole cell: text of its own width would leave no room to type.
+        editor->setGeometry(option.rect);
+    }
+
 protected:
     void initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const override
     {
