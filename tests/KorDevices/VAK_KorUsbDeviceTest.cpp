@@ -19,8 +19,8 @@ public:
     // What the boot loaders made from now on tell; 0: they can't.
     static inline std::uint32_t toldSerialNumber = 0;
 
-    Bootloader(std::shared_ptr<VAK_UsbTransfert> transfert, VAK_KorUsbBus* bus)
-        : VAK_Object("Bootloader"), transfert(std::move(transfert)), bus(bus)
+    explicit Bootloader(std::shared_ptr<VAK_UsbTransfert> transfert)
+        : VAK_Object("Bootloader"), transfert(std::move(transfert))
     {
     }
 
@@ -58,11 +58,9 @@ public:
     }
     bool restartIntoApplication(bool unplugHandled, VAK_Device* application) override
     {
-        auto& device = dynamic_cast<VAK_UsbDevice&>(*application);
         if (!restartDevice(unplugHandled)) return false;
         transfert.reset();
-        const auto found = bus->findUsbTransfert(device.getVendorId(), device.getProductId(), {}, 600000);
-        return found && bus->rebindUsbTransfert(device, found) && device.open(true);
+        return dynamic_cast<VAK_KorUsbDevice&>(*application).reloadUsbTransfert();
     }
     std::uint32_t getSerialNumber() override
     {
@@ -82,7 +80,6 @@ protected:
 
 private:
     std::shared_ptr<VAK_UsbTransfert> transfert;
-    VAK_KorUsbBus* const bus;
 };
 
 class VAK_KorUsbDeviceTest : public FastKavelBench
@@ -95,8 +92,8 @@ protected:
         Bootloader::toldSerialNumber = 0;
         VAK_KorUsbBus::registerModel(
             kBootloaderProductId,
-            [](std::shared_ptr<VAK_UsbTransfert> transfert, VAK_KorUsbBus* bus) -> std::unique_ptr<VAK_UsbDevice> {
-                return std::make_unique<Bootloader>(std::move(transfert), bus);
+            [](std::shared_ptr<VAK_UsbTransfert> transfert, VAK_KorUsbBus*) -> std::unique_ptr<VAK_UsbDevice> {
+                return std::make_unique<Bootloader>(std::move(transfert));
             });
     }
     void TearDown() override { VAK_MakerData::acceptStandIns(false); }
@@ -222,7 +219,7 @@ TEST_F(VAK_KorUsbDeviceTest, AnUnplugAfterARefusedRestartCounts)
 
 TEST(VAK_BootloaderInterface, ShowsTheChipIdInFourWords)
 {
-    EXPECT_EQ(Bootloader(nullptr, nullptr).getChipIdText(), "00000001-00ABCDEF-00000000-FFFFFFFF");
+    EXPECT_EQ(Bootloader(nullptr).getChipIdText(), "00000001-00ABCDEF-00000000-FFFFFFFF");
 }
 
 class EthernetPort : public VAK_UsbEthernetInterface

@@ -27,7 +27,7 @@ constexpr std::uint32_t kPieceSize = 64;
 // Milliseconds
 constexpr std::uint32_t kSlowCommandTimeout = 5000;
 constexpr int kHardwareReturnTimeout = 600000; // the host may look for a driver first
-constexpr int kSearchInterval = 2000;
+constexpr int kSearchTime = 1000;
 constexpr int kOpenAgainTimeout = 20000;
 constexpr int kOpenAgainInterval = 500;
 
@@ -159,13 +159,16 @@ bool VAK_KorUsbDevice::restart(bool hotPlugExpected, bool waitForDevice)
 bool VAK_KorUsbDevice::reloadUsbTransfert()
 {
     if (!canBeFoundAgain("VAK_KorUsbDevice::reloadUsbTransfert")) return false;
-    // Whoever plays on the device may have opened it again after somebody pulled the plug meanwhile.
-    const VAK_ElapsedTimer searchTimer;
-    std::shared_ptr<VAK_UsbTransfert> found;
-    do {
-        found = bus->findUsbTransfert(getVendorId(), getProductId(), getSerialNumberText(), kSearchInterval);
-    } while (!found && !isOpen() && searchTimer.elapsedMilliseconds() < kHardwareReturnTimeout);
-    if (found ? !bus->rebindUsbTransfert(*this, found) : !isOpen()) return false;
+    const VAK_ElapsedTimer absence;
+    // The bus may be quicker and have given the hardware back already: then a search would wait in vain.
+    while (!hasHardware()) {
+        if (absence.elapsedMilliseconds() >= kHardwareReturnTimeout) {
+            createError(VAK_TimeOut, 1, __FILE__, __LINE__);
+            return false;
+        }
+        if (auto found = bus->findUsbTransfert(getVendorId(), getProductId(), getSerialNumberText(), kSearchTime))
+            bus->rebindUsbTransfert(*this, std::move(found));
+    }
 
     const VAK_ElapsedTimer timer;
     while (!open(true)) {
@@ -173,6 +176,12 @@ bool VAK_KorUsbDevice::reloadUsbTransfert()
         VAK_Thread::sleep(kOpenAgainInterval);
     }
     return true;
+}
+
+bool VAK_KorUsbDevice::hasHardware()
+{
+    VAK_MutexLocker locker(this);
+    return transfert != nullptr;
 }
 
 bool VAK_KorUsbDevice::canBeFoundAgain(const char* operation)

@@ -53,6 +53,9 @@ public:
     // another device's came. 0 accepts any serial number.
     virtual std::unique_ptr<VAK_Device> findBootloaderDevice(std::uint32_t expectedSerialNumber);
 
+    // After a restart of the hardware, also out of its boot loader: waits until it is back and opens the device.
+    bool reloadUsbTransfert();
+
     // VAK_Device
     void close(int newState = Closed) override;
     bool restart(bool hotPlugExpected, bool waitForDevice) override;
@@ -122,8 +125,6 @@ protected:
     bool readInPieces(std::uint8_t request, std::uint16_t index, std::uint32_t length, void* buffer,
                       std::uint16_t valueStep, bool mayBeShort = false);
 
-    // The hardware was restarted: waits for it and opens the device again. Call it without the device's lock.
-    bool reloadUsbTransfert();
     // Restarts the hardware into its boot loader and opens that; null when it can't.
     struct Bootloader
     {
@@ -140,11 +141,11 @@ private:
 
     void onAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count) override;
 
+    bool hasHardware();
     // Forgets what a restart or another firmware can change.
     void forgetHardware();
 
     std::shared_ptr<VAK_UsbTransfert> transfert;
     VAK_KorUsbBus* const bus;
-    std::atomic<bool> serialNumberMismatch{
-        false}; // the descriptor tells another serial number than the device, or none
+    std::atomic<bool> serialNumberMismatch{false}; // the descriptor tells another one than the device, or none
 };
