@@ -255,6 +255,14 @@ void SimulatedUsb::leave(Socket& socket)
     changed.wakeAll();
 }
 
+// The transfers of one endpoint are served in their order.
+bool SimulatedUsb::isNext(const Transfer& transfer) const
+{
+    for (const Transfer& other : transfers)
+        if (other.connection == transfer.connection && other.endpoint == transfer.endpoint) return &other == &transfer;
+    return true;
+}
+
 // With the mutex held: lets the device answer once its time has come. UsbPending until the transfer has ended.
 std::int32_t SimulatedUsb::advance(Transfer& transfer)
 {
@@ -265,7 +273,8 @@ std::int32_t SimulatedUsb::advance(Transfer& transfer)
     SimulatedUsbDevice& device = *socket.device;
     const int elapsed = transfer.timer.elapsedMilliseconds();
     std::int32_t result = UsbPending;
-    if (elapsed >= device.answerTime) result = device.answer(transfer.endpoint, transfer.request, transfer.data);
+    if (elapsed >= device.answerTime && isNext(transfer))
+        result = device.answer(transfer.endpoint, transfer.request, transfer.data);
     if (result == UsbPending)
         return transfer.timeout != 0 && elapsed >= int(transfer.timeout) ? UsbTimedOut : UsbPending;
     if (result == UsbSuccess && transfer.reads())

@@ -43,6 +43,7 @@ private:
     static UsbDeviceInfo describe(const Socket& socket);
     void arrive(Socket& socket);
     void leave(Socket& socket);
+    bool isNext(const Transfer& transfer) const;
     std::int32_t advance(Transfer& transfer);
     void run();
 
