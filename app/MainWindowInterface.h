@@ -28,7 +28,6 @@ public:
     virtual void refreshChannels() = 0;
 
     virtual void setModified(bool modified) = 0;
-    virtual void OnCleanChanged(bool clean) = 0;
     virtual void newFile() = 0;
     virtual void openLastShow() = 0;
     // Offers to save a modified show; false when the user wants to stay with it.

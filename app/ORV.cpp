@@ -90,9 +90,6 @@ void ORV::init()
     mainWindow_->refreshAll();
 
     installEventFilter(new KeyPressEater(this));
-    // The undo stack outlives the window.
-    connect(undoStack_, &QUndoStack::cleanChanged, mainWindow_->asWidget(),
-            [window = mainWindow_](bool clean) { window->OnCleanChanged(clean); });
     startMidiInputs();
     startRemoteServer();
 }

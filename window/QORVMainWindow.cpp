@@ -81,6 +81,7 @@ QORVMainWindow::QORVMainWindow(QWidget* parent)
     connect(document_, &ShowDocument::titleChanged, this, &QORVMainWindow::updateWindowTitle);
     connect(document_, &ShowDocument::recentFilesChanged, this, &QORVMainWindow::updateRecentFileActions);
     connect(document_, &ShowDocument::replaced, this, &QORVMainWindow::refreshAll);
+    connect(theApp()->undoStack(), &QUndoStack::cleanChanged, this, &QORVMainWindow::OnCleanChanged);
     connect(document_, &ShowDocument::modifiedChanged, this, [this](bool modified) {
         setWindowModified(modified);
         saveAction_->setEnabled(modified);

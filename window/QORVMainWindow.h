@@ -43,7 +43,6 @@ public:
     void refreshView() override;
     void refreshChannels() override;
     void setModified(bool modified) override;
-    void OnCleanChanged(bool clean) override;
     void newFile() override;
     void openLastShow() override;
     bool maybeSave() override;
@@ -68,6 +67,7 @@ protected:
 
 private slots:
     void OnTabChanged(int tab);
+    void OnCleanChanged(bool clean);
     void onSplitterMoved(int position);
 
 private:

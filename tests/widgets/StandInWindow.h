@@ -16,7 +16,6 @@ public:
     void refreshView() override {}
     void refreshChannels() override {}
     void setModified(bool on) override { modified = on; }
-    void OnCleanChanged(bool) override {}
     void newFile() override {}
     void openLastShow() override {}
     bool maybeSave() override { return true; }

@@ -1,9 +1,11 @@
 #include "Core/AddSceneCommand.h"
 #include "Core/CORVShow.h"
+#include "Core/ShowFile.h"
 #include "window/WindowTest.h"
 
 #include <QAction>
 #include <QMenu>
+#include <QProgressDialog>
 #include <QUndoStack>
 
 #include <csignal>
@@ -109,6 +111,55 @@ TEST_F(ShowDocumentTest, AFileThatCantBeReadLeavesTheShow)
         EXPECT_TRUE(window->isWindowModified());
         EXPECT_TRUE(theApp()->undoStack()->canUndo());
     }
+}
+
+TEST_F(ShowDocumentTest, WhatIsLeftOfADamagedFileDoesNotReplaceIt)
+{
+    addScene();
+    saveAs("cut.kwm");
+    QFile file(path("cut.kwm"));
+    ASSERT_TRUE(file.resize(file.size() - 20));
+    expectMessage(QMessageBox::Ok);
+    document().openRecent(path("cut.kwm"));
+    EXPECT_TRUE(lastMessage.contains("damaged"));
+    EXPECT_EQ(document().currentFile(), "");
+    EXPECT_TRUE(window->isWindowModified());
+}
+
+// A learned command, say, is in no undo command: undoing an edit after it doesn't bring back what is on the disk.
+TEST_F(ShowDocumentTest, StaysModifiedAfterAChangeWithoutUndo)
+{
+    window->setModified(true);
+    addScene();
+    theApp()->undoStack()->undo();
+    EXPECT_TRUE(window->isWindowModified());
+    saveAs("show.kwm");
+    EXPECT_FALSE(window->isWindowModified());
+    addScene();
+    theApp()->undoStack()->undo();
+    EXPECT_FALSE(window->isWindowModified());
+}
+
+// The reader asks through the window's thread, which has to be free for the answer whatever the user does.
+TEST_F(ShowDocumentTest, AsksForMissingLibrariesWhileLoading)
+{
+    const QString text = R"(<KWMFILE><PATCH><FIXTURES><LIBRARY NAME="Gone.zfl"/><LIBRARY NAME="Lost.zfl"/></FIXTURES>
+                            </PATCH></KWMFILE>)";
+    ASSERT_TRUE(ShowFile::write(path("old.kwm"), ShowFile::scramble(text)));
+
+    QTimer impatient;
+    QObject::connect(&impatient, &QTimer::timeout, [] {
+        for (QWidget* widget : QApplication::topLevelWidgets())
+            if (qobject_cast<QProgressDialog*>(widget)) QTest::keyClick(widget, Qt::Key_Escape);
+    });
+    impatient.start(1);
+    for (int i = 0; i < 2; ++i) {
+        expectMessage(QMessageBox::Ok);
+        expectFileDialog({});
+    }
+    document().openRecent(path("old.kwm"));
+    EXPECT_EQ(lastMessage, "Unable to find the Lost.zfl2 library");
+    EXPECT_EQ(document().currentFile(), path("old.kwm"));
 }
 
 TEST_F(ShowDocumentTest, RemembersFiveFilesNewestFirst)

@@ -2,6 +2,7 @@
 // answers its dialogs.
 #pragma once
 
+#include "Core/CORVShow.h"
 #include "app/ORV.h"
 #include "app/QORVGlobalIni.h"
 #include "window/QORVMainWindow.h"
@@ -47,8 +48,6 @@ protected:
         window = std::make_unique<QORVMainWindow>();
         window->createStatusBar();
         theApp()->setMainWindow(window.get());
-        QObject::connect(theApp()->undoStack(), &QUndoStack::cleanChanged, window.get(),
-                         [this](bool clean) { window->OnCleanChanged(clean); });
         window->resize(1600, 950);
         window->show();
         window->newFile();

@@ -1,0 +1,88 @@
+#include "app/KeyPressEater.h"
+
+#include "window/WindowTest.h"
+
+#include <QDialogButtonBox>
+#include <QLineEdit>
+#include <QMenu>
+#include <QPushButton>
+#include <QTimeEdit>
+#include <QVBoxLayout>
+#include <QWindow>
+
+namespace {
+
+// Keys come as the window system sends them: to a window, which hands them to the widget with the focus.
+class KeyPressEaterTest : public WindowTest
+{
+protected:
+    KeyPressEaterTest()
+    {
+        openWindow();
+        theApp()->installEventFilter(&filter);
+        QObject::connect(theApp(), &ORV::remoteMsgReceived, window.get(),
+                         [this](const CControlMessage& message) { played += message.keyText(); });
+    }
+    ~KeyPressEaterTest() override { theApp()->setLearning(false); }
+
+    static void press(const QWidget& inWindow, Qt::Key key) { QTest::keyClick(inWindow.window()->windowHandle(), key); }
+
+    KeyPressEater filter;
+    // What the main window made of the keys.
+    QString played;
+};
+
+TEST_F(KeyPressEaterTest, KeysPlayTheShowUnlessSomebodyTypes)
+{
+    QWidget form;
+    QLineEdit line(&form);
+    QTimeEdit time(QTime(0, 0), &form);
+    time.setDisplayFormat("HH:mm");
+    QPushButton button(&form);
+    form.show();
+
+    line.setFocus();
+    press(form, Qt::Key_7);
+    time.setFocus();
+    time.setSelectedSection(QDateTimeEdit::HourSection);
+    press(form, Qt::Key_1);
+    press(form, Qt::Key_8);
+    EXPECT_EQ(line.text(), "7");
+    EXPECT_EQ(time.time(), QTime(18, 0));
+    EXPECT_EQ(played, "");
+
+    button.setFocus();
+    press(form, Qt::Key_Shift);
+    press(form, Qt::Key_7);
+    EXPECT_EQ(played, "7");
+}
+
+TEST_F(KeyPressEaterTest, MenusAndDialogsKeepTheirKeys)
+{
+    QMenu menu;
+    menu.addAction("Entry");
+    menu.popup(QPoint());
+    press(menu, Qt::Key_Escape);
+    EXPECT_FALSE(menu.isVisible());
+
+    QDialog dialog(window.get());
+    QDialogButtonBox buttons(QDialogButtonBox::Ok, &dialog);
+    QObject::connect(&buttons, &QDialogButtonBox::accepted, &dialog, &QDialog::accept);
+    dialog.open();
+    press(dialog, Qt::Key_Return);
+    EXPECT_EQ(dialog.result(), QDialog::Accepted);
+    EXPECT_EQ(played, "");
+}
+
+TEST_F(KeyPressEaterTest, WhileAControlLearnsEveryKeyIsItsOwn)
+{
+    QLineEdit line;
+    line.show();
+    line.setFocus();
+    theApp()->setLearning(true);
+    press(line, Qt::Key_K);
+    EXPECT_EQ(played, "k");
+    EXPECT_EQ(line.text(), "");
+}
+
+} // namespace

@@ -1,0 +1,91 @@
+#include <QCoreApplication>
+#include <QDir>
+#include <QProcess>
+#include <QTemporaryDir>
+#include <QTest>
+#include <QUdpSocket>
+
+#include <csignal>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+namespace {
+
+constexpr quint16 kRemotePort = 4003;
+constexpr int kPatience = 30000;
+
+// The program itself, in a folder of its own beside the tests, since it keeps its settings and crash reports there.
+class ProgramTest : public testing::Test
+{
+protected:
+    ProgramTest() : folder(QCoreApplication::applicationDirPath() + "/program-XXXXXX")
+    {
+        const QString program = folder.filePath("ORV2");
+        const QByteArray original = QFile::encodeName(QCoreApplication::applicationDirPath() + "/ORV2");
+        EXPECT_EQ(::link(original.constData(), QFile::encodeName(program).constData()), 0);
+        QFile settings(folder.filePath("_global.ini"));
+        settings.open(QIODevice::WriteOnly);
+        settings.write("[General]\nOEM=KLT\n");
+        settings.close();
+
+        QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+        environment.insert("QT_QPA_PLATFORM", "offscreen");
+        environment.insert("LSAN_OPTIONS", "detect_leaks=0");
+        process.setProcessEnvironment(environment);
+        process.setProcessChannelMode(QProcess::ForwardedChannels);
+        process.setWorkingDirectory(QCoreApplication::applicationDirPath());
+        process.setProgram(program);
+    }
+    ~ProgramTest() override
+    {
+        process.kill();
+        process.waitForFinished();
+    }
+
+    QTemporaryDir folder;
+    QProcess process;
+};
+
+TEST_F(ProgramTest, AnswersTheRemoteControlAndEndsInOrder)
+{
+    QUdpSocket app;
+    if (!app.bind(kRemotePort)) GTEST_SKIP() << "another program has the port";
+    app.close();
+    app.bind(QHostAddress::LocalHost);
+    process.start();
+
+    const auto answered = [&] {
+        app.writeDatagram("action=discover", QHostAddress::LocalHost, kRemotePort);
+        return app.waitForReadyRead(100);
+    };
+    ASSERT_TRUE(QTest::qWaitFor(answered, kPatience));
+    QByteArray answer(100, 0);
+    answer.truncate(static_cast<int>(app.readDatagram(answer.data(), answer.size())));
+    EXPECT_EQ(answer, "action=alive&name=KLT&learn_mode=1");
+
+    process.terminate();
+    ASSERT_TRUE(process.waitForFinished(kPatience));
+    EXPECT_EQ(process.exitStatus(), QProcess::NormalExit);
+    EXPECT_EQ(process.exitCode(), 0);
+}
+
+TEST_F(ProgramTest, LeavesAReportOfACrash)
+{
+    const QDir crashes(folder.filePath("crashes"));
+    process.start();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return crashes.exists(); }, kPatience));
+    QTest::qWait(100);
+    ::kill(static_cast<pid_t>(process.processId()), SIGSEGV);
+    ASSERT_TRUE(process.waitForFinished(kPatience));
+
+    EXPECT_EQ(crashes.entryList({"*.dmp"}, QDir::Files).size(), 1);
+    const QStringList reports = crashes.entryList({"*.extra"}, QDir::Files);
+    ASSERT_EQ(reports.size(), 1);
+    QFile report(crashes.filePath(reports.first()));
+    report.open(QIODevice::ReadOnly);
+    const QByteArray text = report.readAll();
+    EXPECT_EQ(text.count('\n'), 7);
+    EXPECT_TRUE(text.contains("\nProductName=KLT\nSoftName=ORV2\nOEM=KLT\nBuildID=14.1223.10630.457\n"));
+}
+
+} // namespace

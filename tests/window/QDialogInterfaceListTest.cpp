@@ -1,0 +1,144 @@
+#include "window/QDialogInterfaceList.h"
+
+#include "app/DmxInterface.h"
+#include "devices/VAK_EthernetInterface.h"
+#include "simulators/SimulatedBus.h"
+#include "window/WindowTest.h"
+
+#include <QCheckBox>
+#include <QDialogButtonBox>
+#include <QPushButton>
+#include <QRadioButton>
+
+namespace {
+
+// An interface on USB, or one on the network at 192.168.0.7.
+class ChoiceDevice : public SimulatedDevice, public VAK_EthernetInterface
+{
+public:
+    ChoiceDevice(const std::string& name, int transport)
+        : VAK_Object("ChoiceDevice"), SimulatedDevice(name), transport(transport)
+    {
+    }
+
+    bool hasInterface(int id) override { return id == transport || SimulatedDevice::hasInterface(id); }
+    VAK_Interface* getInterface(int id) override
+    {
+        if (id == VAK_EthernetInterfaceId && transport == id) return static_cast<VAK_EthernetInterface*>(this);
+        return SimulatedDevice::getInterface(id);
+    }
+
+    const VAK_HostAddress& getIpAddress() override { return address; }
+    const VAK_HostAddress& getNetworkMask() override { return address; }
+    bool getMacAddress(std::vector<unsigned char>&) override { return false; }
+    bool canSetAddress() override { return false; }
+    Capabilities getCapabilities() override { return {}; }
+    bool setConfiguration(const Configuration&) override { return false; }
+    bool getConfiguration(Configuration&) override { return false; }
+    bool locateOnNetwork(std::uint64_t*) override { return false; }
+
+private:
+    const int transport;
+    const VAK_HostAddress address{192, 168, 0, 7};
+};
+
+class QDialogInterfaceListTest : public WindowTest
+{
+protected:
+    ~QDialogInterfaceListTest() override
+    {
+        while (VAK_Device* device = interfaces().getDevice(0))
+            interfaces().closeDevice(device);
+        VAK_VakLibrary::deleteInstance();
+    }
+
+    void start(const std::vector<std::pair<const char*, VAK_InterfaceId>>& connected)
+    {
+        VAK_VakLibrary::deleteInstance(); // another test's
+        SimulatedBus* bus = nullptr;
+        SimulatedBus::install(VAK_UsbBus, &bus);
+        theApp()->initDmxInterface();
+        for (const auto& [name, transport] : connected)
+            devices.push_back(bus->attach(std::make_unique<ChoiceDevice>(name, transport)));
+        theApp()->initDmxInterface();
+        dialog = std::make_unique<QDialogInterfaceList>(QPixmap(100, 50));
+        dialog->show();
+        dialog->detectInterfaces();
+    }
+
+    static DmxInterface& interfaces() { return *theApp()->getDmxInterface(); }
+    QRadioButton* choice(const QString& text) const
+    {
+        for (auto* button : dialog->findChildren<QRadioButton*>())
+            if (button->text().contains(text)) return button;
+        return nullptr;
+    }
+    void pressOk() const
+    {
+        dialog->findChild<QDialogButtonBox*>()->button(QDialogButtonBox::Ok)->click();
+        EXPECT_EQ(dialog->getResult(), QDialogInterfaceList::Accepted);
+    }
+
+    std::vector<SimulatedDevice*> devices;
+    std::unique_ptr<QDialogInterfaceList> dialog;
+};
+
+TEST_F(QDialogInterfaceListTest, KeepsTheChosenInterfaceOnly)
+{
+    start({{"First", VAK_UsbInterfaceId}, {"Second", VAK_UsbInterfaceId}, {"Far", VAK_EthernetInterfaceId}});
+    EXPECT_TRUE(choice("Second")->isChecked());
+    EXPECT_EQ(interfaces().getDeviceCount(), 3);
+    dialog->findChild<QCheckBox*>()->setChecked(true);
+    pressOk();
+    ASSERT_EQ(interfaces().getDeviceCount(), 1);
+    EXPECT_EQ(interfaces().getDevice(0), devices[1]);
+    EXPECT_FALSE(devices[0]->isOpen());
+    EXPECT_FALSE(devices[2]->isOpen());
+    EXPECT_EQ(QORVGlobalIni().value("START_MODE").toInt(), 2);
+}
+
+TEST_F(QDialogInterfaceListTest, AppliesARememberedChoice)
+{
+    QORVGlobalIni().setValue("START_MODE", 1);
+    start({{"First", VAK_UsbInterfaceId}, {"Second", VAK_UsbInterfaceId}});
+    EXPECT_EQ(dialog->waitForChoice(), QDialogInterfaceList::Accepted);
+    EXPECT_EQ(interfaces().getDevice(0), devices[0]);
+    EXPECT_EQ(interfaces().getDeviceCount(), 1);
+}
+
+TEST_F(QDialogInterfaceListTest, AsksWhenTheRememberedChoiceIsGone)
+{
+    QORVGlobalIni().setValue("START_MODE", 2);
+    start({{"First", VAK_UsbInterfaceId}});
+    EXPECT_EQ(dialog->getResult(), QDialogInterfaceList::Undecided);
+    EXPECT_TRUE(choice("First")->isVisible());
+    QTest::keyClick(dialog.get(), Qt::Key_Escape);
+    EXPECT_EQ(dialog->getResult(), QDialogInterfaceList::Cancelled);
+}
+
+TEST_F(QDialogInterfaceListTest, OpensANetworkInterfaceWhenChosen)
+{
+    start({{"Near", VAK_EthernetInterfaceId}, {"Far", VAK_EthernetInterfaceId}});
+    EXPECT_TRUE(choice("DEMO")->isChecked());
+    EXPECT_EQ(choice("Near")->text(), "Near - S/N: 0 - IP: 192.168.0.7 ");
+    EXPECT_FALSE(choice("Far")->isEnabled());
+    choice("ETHERNET")->click();
+    choice("Far")->click();
+    pressOk();
+    EXPECT_EQ(interfaces().getDevice(0), devices[1]);
+    EXPECT_EQ(devices[1]->getState(), VAK_Device::Open);
+    EXPECT_FALSE(devices[0]->isOpen());
+}
+
+TEST_F(QDialogInterfaceListTest, StartsWithoutANetworkInterfaceThatFails)
+{
+    start({{"Far", VAK_EthernetInterfaceId}});
+    devices[0]->initialiseError = VAK_DeviceDisconnected;
+    choice("ETHERNET")->click();
+    expectMessage(QMessageBox::Ok);
+    pressOk();
+    EXPECT_TRUE(lastMessage.startsWith("Unable to open the interface !\nError "));
+    EXPECT_EQ(interfaces().getDeviceCount(), 0);
+}
+
+} // namespace
