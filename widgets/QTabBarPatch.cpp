@@ -38,6 +38,12 @@ void QTabBarPatch::setUniverses(int count, int current, bool canGrow)
     setCurrentIndex(current);
 }
 
+QSize QTabBarPatch::tabSizeHint(int index) const
+{
+    // A close button makes no tab higher: the patch below would jump with the second universe.
+    return {QTabBar::tabSizeHint(index).width(), QTabBar::tabSizeHint(0).height()};
+}
+
 void QTabBarPatch::dragEnterEvent(QDragEnterEvent* event)
 {
     event->setAccepted(event->mimeData()->hasFormat(QControlFixtureList::kDragFormat) ||

@@ -17,6 +17,7 @@ public:
     bool isAddTab(int index) const { return index == addTab_; }
 
 protected:
+    QSize tabSizeHint(int index) const override;
     void dragEnterEvent(QDragEnterEvent* event) override;
     void dragMoveEvent(QDragMoveEvent* event) override;
     void wheelEvent(QWheelEvent* event) override;
