@@ -22,7 +22,7 @@ public:
     // The place among the channels of all universes, counted from 0.
     int GetIndex() const { return (universe_ - 1) * kChannelsPerUniverse + address_ - 1; }
 
-    bool operator==(const CDmxAddr& other) const { return GetIndex() == other.GetIndex(); }
+    bool operator==(const CDmxAddr& other) const { return address_ == other.address_ && universe_ == other.universe_; }
     bool operator!=(const CDmxAddr& other) const { return !(*this == other); }
     bool operator<(const CDmxAddr& other) const { return GetIndex() < other.GetIndex(); }
 

@@ -31,7 +31,10 @@ public:
     // An address beyond the last universe reads as 0, and writing there changes nothing.
     uchar GetValue(const CDmxAddr& address) const;
     void SetValue(const CDmxAddr& address, uchar level);
-    bool Contains(const CDmxAddr& address) const { return address.GetIndex() < static_cast<int>(levels_.size()); }
+    bool Contains(const CDmxAddr& address) const
+    {
+        return address.GetIndex() >= 0 && address.GetIndex() < static_cast<int>(levels_.size());
+    }
     // A run of levels from an address on, which may pass into the next universe; what lies beyond the last reads as 0.
     void GetValues(const CDmxAddr& address, uchar* levels, int count) const;
     void SetValues(const CDmxAddr& address, const uchar* levels, int count);

@@ -112,32 +112,37 @@ void CFixtureDmx::SetBeamDimmer(int level, int beam)
     if (scale.fineChannel() >= 0) setRequested(scale.fineChannel(), scale.fineLevel(level));
 }
 
-void CFixtureDmx::SetBeamColor(const QColor& color, int beam)
+QVector<const CZFLChannel*> CFixtureDmx::SetBeamColor(const QColor& color, int beam)
 {
     SetBeamColorOnly(color, beam);
-    if (!fixture_->GetZFLFixture()->BeamHasColor(beam)) {
-        setColorWheels(color);
-        return;
-    }
+    if (!fixture_->GetZFLFixture()->BeamHasColor(beam)) return setColorWheels(color);
+
     const CZFLBeam::ColorChannels& mixing = fixture_->GetZFLFixture()->GetBeamColorChannels(beam);
-    const int additive[] = {CZFLChannel::Red, CZFLChannel::Green, CZFLChannel::Blue};
-    const int parts[] = {color.red(), color.green(), color.blue()};
-    for (int i = 0; i < 3; ++i)
-        if (mixing[i])
-            setRequested(mixing[i]->GetIndex(), mixing[i]->GetType() == additive[i] ? parts[i] : 255 - parts[i]);
-    if (mixing[3]) setRequested(mixing[3]->GetIndex(), whiteLevel(color));
+    // Cyan, magenta and yellow take away what their counterparts add.
+    const int additive[] = {CZFLChannel::Red, CZFLChannel::Green, CZFLChannel::Blue, CZFLChannel::MixColor};
+    const int levels[] = {color.red(), color.green(), color.blue(), whiteLevel(color)};
+    QVector<const CZFLChannel*> changed;
+    for (size_t i = 0; i < mixing.size(); ++i) {
+        if (!mixing[i]) continue;
+        setRequested(mixing[i]->GetIndex(), mixing[i]->GetType() == additive[i] ? levels[i] : 255 - levels[i]);
+        changed.append(mixing[i]);
+    }
+    return changed;
 }
 
-void CFixtureDmx::setColorWheels(const QColor& color)
+QVector<const CZFLChannel*> CFixtureDmx::setColorWheels(const QColor& color)
 {
+    QVector<const CZFLChannel*> changed;
     for (int channel = 0; channel < GetNbChannel(); ++channel) {
         const CZFLChannel& wheel = *fixture_->GetZFLChannel(channel);
         if (wheel.GetType() != CZFLChannel::ColorWheel) continue;
         const CZFLPreset* preset = nearestColor(wheel, color.hue());
         // Two wheels mix their colours: without a match on this one, a colour on the next would be wrong.
-        if (!preset) return;
+        if (!preset) break;
         setRequested(channel, preset->dmxDefault);
+        changed.append(&wheel);
     }
+    return changed;
 }
 
 uchar CFixtureDmx::scaled(int channel, int beam) const

@@ -11,6 +11,7 @@
 
 class CDmxUniverses;
 class CORVFixture;
+class CZFLChannel;
 
 struct CFixtureBeamState
 {
@@ -53,8 +54,9 @@ public:
     // Through the beam's dimmer channel; a beam without one gets a dimmer of its own that scales its intensity
     // channels.
     void SetBeamDimmer(int level, int beam);
-    // Through the colour-mixing channels, or the preset of the colour wheels that comes nearest in hue.
-    void SetBeamColor(const QColor& color, int beam);
+    // Through the colour-mixing channels, or the preset of the colour wheels that comes nearest in hue. Answers the
+    // channels that were set.
+    QVector<const CZFLChannel*> SetBeamColor(const QColor& color, int beam);
     // Only what is shown; no level changes.
     void SetBeamColorOnly(const QColor& color, int beam) { beams_[beam].color = color; }
 
@@ -68,7 +70,7 @@ private:
     int channelAt(const CDmxAddr& address) const;
     void setRequested(int channel, int level);
     uchar scaled(int channel, int beam) const;
-    void setColorWheels(const QColor& color);
+    QVector<const CZFLChannel*> setColorWheels(const QColor& color);
 
     CORVFixture* fixture_ = nullptr;
     QVector<CFixtureBeamState> beams_;

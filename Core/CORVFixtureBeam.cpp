@@ -141,13 +141,11 @@ void CORVFixtureBeam::SetColor(const QColor& color)
 
 void CORVFixtureBeam::SetOutModeColor(const QColor& color)
 {
-    for (const CZFLChannel* channel : GetColorChannels()) {
-        if (!channel) continue;
+    for (const CZFLChannel* channel : fixture_->GetOutModeDmx().SetBeamColor(color, index_)) {
         fixture_->AddOutModeChannel(fixture_->GetPatchChannel(channel->GetIndex()));
         if (const CZFLChannel* fine = fineChannel(*channel))
             fixture_->AddOutModeChannel(fixture_->GetPatchChannel(fine->GetIndex()));
     }
-    fixture_->GetOutModeDmx().SetBeamColor(color, index_);
     fixture_->SetHasOutMode(true);
 }
 

@@ -366,7 +366,8 @@ void CORVShow::LoadStep(const CORVStep* step)
         if (const CFixtureDmx* values = step->GetFixtureDmx().Find(fixture))
             fixture->SetDmx(*values);
         else
-            fixture->SetAllLevels(0);
+            // All 0, unless the step lit these channels before the fixture came. Playing puts those levels out, too.
+            fixture->SetDmxFromUniverse(step->GetLevels());
     }
 }
 

@@ -71,7 +71,8 @@ void CORVShow::applyOutModes()
 void CORVShow::applyOutModes(const CORVFixture& fixture)
 {
     for (const CPatchChannel* channel : fixture.GetOutModeChannels()) {
-        const uchar level = fixture.GetOutModeValue(channel->address);
+        // Not the out-mode output: the beam dimmers, which are in it already, follow below.
+        const uchar level = fixture.GetOutModeDmx().GetRequestedValue(fixture.GetChannelAt(channel->address));
         if (channel->outMode == CPatchChannel::FixedLevel ||
             (channel->outMode == CPatchChannel::AtLeastLevel && working_.GetValue(channel->address) < level))
             working_.SetValue(channel->address, level);

@@ -120,6 +120,46 @@ TEST_F(CORVShowTest, beamDimmersScaleIntensityChannelsInTurn)
     EXPECT_EQ(output({1, 1}, 2), (QVector<int>{255, 255}));
 }
 
+TEST_F(CORVShowTest, anOutModeColourIsDimmedOnce)
+{
+    CZFLFixture* rgb =
+        show.Keep(library({channel(CZFLChannel::Red), channel(CZFLChannel::Green), channel(CZFLChannel::Blue)}));
+    CORVFixture* fixture = patchFixture(show, rgb, {1, 1});
+    setLevels(playLive({100, 1}, 0)->GetStep(0), fixture, {200, 200, 200});
+    fixture->GetFirstBeam()->SetOutModeDimmer(128);
+    fixture->SetOutModeValue(0, 250);
+    show.Process();
+    EXPECT_EQ(output({1, 1}, 3), (QVector<int>{125, 100, 100}));
+}
+
+TEST_F(CORVShowTest, anOutModeColourTurnsTheColourWheel)
+{
+    const QString colors = preset(CZFLPreset::Color, 0, 9, 0x0000FF) + preset(CZFLPreset::Color, 10, 19, 0x00FF00);
+    CZFLFixture* scanner =
+        show.Keep(library({channel(CZFLChannel::Pan), channel(CZFLChannel::ColorWheel, {}, colors)}));
+    CORVFixture* fixture = patchFixture(show, scanner, {1, 1});
+    setLevels(playLive({100, 1}, 0)->GetStep(0), fixture, {50, 15});
+    fixture->GetFirstBeam()->SetOutModeColor(Qt::red);
+    show.Process();
+    EXPECT_EQ(output({1, 1}, 2), (QVector<int>{50, 0}));
+    fixture->GetFirstBeam()->SetOutModeColor(Qt::green);
+    show.Process();
+    EXPECT_EQ(output({1, 1}, 2), (QVector<int>{50, 10}));
+}
+
+TEST_F(CORVShowTest, theEditorShowsWhatLivePlays)
+{
+    CORVScene* scene = playLive({2, 1}, 200);
+    patchFixture(show, wash, {1, 1});
+    show.Process();
+    const QVector<int> played = output({1, 1}, 4);
+    show.SetMode(CORVShow::Editor);
+    show.Stop();
+    show.SelectStep(scene->GetStep(0), false);
+    show.Process();
+    EXPECT_EQ(output({1, 1}, 4), played) << "the step lit the channel before the fixture came";
+}
+
 TEST_F(CORVShowTest, aSceneThatIsThroughHandsOver)
 {
     CORVScene* next = playLive({1, 1}, 2);
