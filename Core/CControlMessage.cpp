@@ -13,7 +13,8 @@ constexpr quint32 kIdMask = 0xFFFFFF;
 // Registered here, since no message can then reach a queued signal before its type is known.
 CControlMessage::CControlMessage()
 {
-    qRegisterMetaType<CControlMessage>("CControlMessage");
+    static const int registered = qRegisterMetaType<CControlMessage>("CControlMessage");
+    Q_UNUSED(registered)
 }
 
 void CControlMessage::assign(int newId, int newValue, int newSource, int newType)
