@@ -155,8 +155,9 @@ void QControlChannel::linkChannels()
     if (libraryChannel_->IsColorMixing()) {
         for (const CORVFixtureBeam* beam : qAsConst(beams_)) {
             const CZFLBeam::ColorChannels& colors = beam->GetColorChannels();
-            for (int i = 0; i < 3; ++i)
-                linkWithPair(colors[i]);
+            // Also the white one, which a chosen colour sets as well.
+            for (CZFLChannel* color : colors)
+                linkWithPair(color);
             linkedChannels_.removeOne(libraryChannel_);
         }
     } else if (libraryChannel_->IsPanTilt()) {
@@ -321,10 +322,10 @@ void QControlChannel::mousePressEvent(QMouseEvent* event)
     setFocusMark(true);
     if (event->button() == Qt::LeftButton && trackZone_.contains(event->pos())) {
         dragging_ = handleRect(level_).contains(event->pos());
-        if (dragging_)
-            dragTo(event->y());
-        else
-            stepTowards(event->pos());
+        // With Ctrl or Shift a press only selects; what is selected then follows the mouse.
+        const bool isSelecting = event->modifiers() & (Qt::ControlModifier | Qt::ShiftModifier);
+        if (dragging_ && !isSelecting) dragTo(event->y());
+        if (!dragging_ && !isSelecting) stepTowards(event->pos());
     }
     emit focusChanged(this, false);
 }
@@ -560,11 +561,6 @@ void QControlChannel::OnMenuRemote(QAction* action)
     if (!channel_) return;
     const QORVTimerLocker locker("QControlChannel::OnMenuRemote ");
     switch (actionGroup()->actions().indexOf(action)) {
-    case LearnKeyboard:
-    case LearnMidi:
-    case LearnRemote:
-        startLearning();
-        break;
     case ClearKeyboard:
         channel_->keyShortcut.clear();
         break;
@@ -574,7 +570,11 @@ void QControlChannel::OnMenuRemote(QAction* action)
     case ClearRemote:
         channel_->remoteShortcut.clear();
         break;
+    default:
+        startLearning();
+        return;
     }
+    markShowModified();
 }
 
 void QControlChannel::OnMessageReceived(CControlMessage msg)

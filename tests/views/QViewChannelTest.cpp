@@ -129,6 +129,24 @@ TEST_F(QViewChannelTest, RecordsTheLevelBeforeTheBeamsDimmer)
     EXPECT_EQ(step->GetFixtureDmx().Find(bar)->GetOutputValue(0), 100);
 }
 
+// The colour picker sets the white channel as well.
+TEST_F(QViewChannelTest, RecordsAllChannelsOfAChosenColor)
+{
+    CZFLFixture* type = show->Keep(library({channel(CZFLChannel::Red), channel(CZFLChannel::Green),
+                                            channel(CZFLChannel::Blue), channel(CZFLChannel::MixColor)}));
+    CORVFixture* bar = patchFixture(*show, type, {20, 1});
+    view.OnUpdate();
+    press(20);
+    emit fader(20).colorChanging(bar->GetBeam(0), QColor(255, 128, 128));
+    emit fader(20).valueChanged(nullptr);
+    window.tick();
+    const int levels[] = {255, 128, 128, 128};
+    for (int i = 0; i < 4; ++i) {
+        EXPECT_EQ(step->GetDmxValue(CDmxAddr(20 + i)), levels[i]);
+        EXPECT_EQ(output(20 + i), levels[i]);
+    }
+}
+
 // What the scene puts out at the moment must not get into the step.
 TEST_F(QViewChannelTest, RecordsNothingWhilePlaying)
 {
@@ -160,6 +178,19 @@ TEST_F(QViewChannelTest, CtrlDragMovesTheWholeSelection)
     press(5, Qt::ControlModifier);
     drag(5, 30, Qt::ControlModifier);
     EXPECT_EQ(changed, QList({lamp, otherLamp}));
+}
+
+// Wherever the fader is pressed: on the track and on the handle, too.
+TEST_F(QViewChannelTest, SelectingMoreChangesNoLevel)
+{
+    drag(10, 200);
+    window.tick();
+    QTest::mouseClick(&fader(12), Qt::LeftButton, Qt::ControlModifier, handle(100));
+    QTest::mouseClick(&fader(14), Qt::LeftButton, Qt::ShiftModifier, handle(0));
+    EXPECT_EQ(selection(), QList({10, 12, 13, 14}));
+    window.tick();
+    for (int address = 1; address <= 512; ++address)
+        ASSERT_EQ(output(address), address == 10 ? 200 : 0) << address;
 }
 
 TEST_F(QViewChannelTest, SelectsWithCtrlAndShift)
