@@ -86,6 +86,7 @@ void QViewUser::fillGrid()
         for (int i = 0; i < scenes.size(); ++i)
             if (scenes[i]->IsEnable() && scenes[i]->GetPosition().isNull() != placed)
                 grid_->addSceneButton(scenes[i], i);
+    grid_->showSelected();
 }
 
 void QViewUser::OnUpdate()
@@ -124,6 +125,7 @@ void QViewUser::changeScene(int step)
     const int position = scenes.indexOf(show->GetCurrentScene());
     show->SetCurrentScene(scenes[qBound(0, position + step, scenes.size() - 1)]);
     grid_->advance();
+    grid_->showSelected();
 }
 
 void QViewUser::OnPrevious()

@@ -3,15 +3,36 @@
 #include "Core/CORVShow.h"
 #include "Core/ShowHost.h"
 
+#include <QCoreApplication>
 #include <QGraphicsObject>
 #include <QGraphicsView>
 #include <QScrollBar>
 #include <QVBoxLayout>
+#include <QWheelEvent>
 #include <QtMath>
 
+namespace {
+
+// The buttons fill the height, so that there is mostly nothing to scroll but the width: the wheel does that.
+class GridView : public QGraphicsView
+{
+public:
+    using QGraphicsView::QGraphicsView;
+
+protected:
+    void wheelEvent(QWheelEvent* event) override
+    {
+        if (verticalScrollBar()->maximum() > verticalScrollBar()->minimum())
+            QGraphicsView::wheelEvent(event);
+        else
+            QCoreApplication::sendEvent(horizontalScrollBar(), event);
+    }
+};
+
+} // namespace
+
 QControlGridButtons::QControlGridButtons(MakeButton makeButton, QWidget* parent)
-    : QWidget(parent), makeButton_(std::move(makeButton)), view_(new QGraphicsView(this)),
-      scene_(new QGraphicsScene(this))
+    : QWidget(parent), makeButton_(std::move(makeButton)), view_(new GridView(this)), scene_(new QGraphicsScene(this))
 {
     setObjectName(QStringLiteral("transparent"));
     setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
@@ -49,6 +70,12 @@ void QControlGridButtons::advance()
 void QControlGridButtons::setScrollPosition(int position)
 {
     view_->horizontalScrollBar()->setValue(position);
+}
+
+void QControlGridButtons::showSelected()
+{
+    const QList<QGraphicsItem*> selected = scene_->selectedItems();
+    if (!selected.isEmpty()) view_->ensureVisible(selected.first(), 0, 0);
 }
 
 QRect QControlGridButtons::cellRect(int cell) const

@@ -29,6 +29,8 @@ public:
     // The buttons' next animation step.
     void advance();
     void setScrollPosition(int position);
+    // Scrolls to the button of the current scene.
+    void showSelected();
 
     QRect cellRect(int cell) const;
 
