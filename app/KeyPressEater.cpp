@@ -49,6 +49,8 @@ bool KeyPressEater::eventFilter(QObject* object, QEvent* event)
     }
 
     if (key->text().isEmpty()) return false;
+    // It closes an open picker.
+    if (key->key() == Qt::Key_Escape && QApplication::activePopupWidget()) return false;
     if (!application->isLearning() && (QApplication::activeModalWidget() || takesKeys(window->focusObject())))
         return false;
     held_.insert(key->key());

@@ -57,13 +57,18 @@ TEST_F(KeyPressEaterTest, KeysPlayTheShowUnlessSomebodyTypes)
     EXPECT_EQ(played, "7");
 }
 
-TEST_F(KeyPressEaterTest, MenusAndDialogsKeepTheirKeys)
+TEST_F(KeyPressEaterTest, MenusPickersAndDialogsKeepTheirKeys)
 {
     QMenu menu;
     menu.addAction("Entry");
     menu.popup(QPoint());
     press(menu, Qt::Key_Escape);
     EXPECT_FALSE(menu.isVisible());
+
+    QWidget picker(window.get(), Qt::Popup);
+    picker.show();
+    press(picker, Qt::Key_Escape);
+    EXPECT_FALSE(picker.isVisible());
 
     QDialog dialog(window.get());
     QDialogButtonBox buttons(QDialogButtonBox::Ok, &dialog);
