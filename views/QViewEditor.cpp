@@ -251,6 +251,7 @@ void QViewEditor::showTotals()
 void QViewEditor::releaseShow()
 {
     QCoreApplication::removePostedEvents(this, QEvent::MetaCall);
+    const QORVTimerLocker locker("QViewEditor::releaseShow ");
     const QScopedValueRollback filling(fillingSteps_, true);
     sceneList_->clearRows();
     stepList_->clearRows();
@@ -419,6 +420,16 @@ void QViewEditor::OnCurrentStepChanged()
     updateActions();
 }
 
+void QViewEditor::changeSteps(const QList<CORVStep*>& steps, const QList<CORVStepParam>& parameters)
+{
+    QList<int> rows;
+    for (const CORVStep* step : currentShow()->GetSelectedSteps())
+        rows.append(currentShow()->GetCurrentScene()->GetStepIndex(step));
+    push(new ChangeStepCommand(steps, parameters));
+    // The refill has gone to the first step, and what the faders change next would go there.
+    if (!rows.isEmpty()) stepList_->selectRows(rows);
+}
+
 void QViewEditor::OnStepAdd()
 {
     const int row = stepList_->currentRow();
@@ -457,7 +468,7 @@ void QViewEditor::OnStepSettings()
     QList<CORVStepParam> parameters;
     for (const CORVStep* step : steps)
         parameters.append({wholeTicks(dialog.fadeTime()), wholeTicks(dialog.waitTime()), step->GetDimmer()});
-    push(new ChangeStepCommand(steps, parameters));
+    changeSteps(steps, parameters);
 }
 
 void QViewEditor::OnStepItemChanged(QStandardItem* item)
@@ -486,5 +497,5 @@ void QViewEditor::OnStepItemChanged(QStandardItem* item)
         }
         parameters.append(changed);
     }
-    applyLater([steps, parameters] { push(new ChangeStepCommand(steps, parameters)); });
+    applyLater([this, steps, parameters] { changeSteps(steps, parameters); });
 }

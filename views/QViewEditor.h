@@ -80,6 +80,8 @@ private:
     CORVScene* selectedScene() const;
     // The steps of the current scene whose rows are selected.
     QList<CORVStep*> selectedSteps() const;
+    // The selection stays.
+    void changeSteps(const QList<CORVStep*>& steps, const QList<CORVStepParam>& parameters);
     // Runs an edit once the list that reports it has closed its editor, which the edit's refill would take away.
     void applyLater(const std::function<void()>& edit);
 

@@ -31,11 +31,13 @@ QModelIndexList QViewEditorList::selectedRows() const
     return selectionModel()->selectedRows();
 }
 
-void QViewEditorList::selectRow(int row)
+void QViewEditorList::selectRows(const QList<int>& rows)
 {
-    const QModelIndex index = model()->index(row, 0);
-    selectionModel()->select(index, QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
-    selectionModel()->setCurrentIndex(index, QItemSelectionModel::NoUpdate);
+    QItemSelection selection;
+    for (const int row : rows)
+        selection.select(model()->index(row, 0), model()->index(row, 0));
+    selectionModel()->select(selection, QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
+    selectionModel()->setCurrentIndex(model()->index(rows.last(), 0), QItemSelectionModel::NoUpdate);
 }
 
 void QViewEditorList::clearRows()

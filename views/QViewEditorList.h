@@ -15,8 +15,9 @@ public:
     int currentRow() const;
     // In the order in which they were selected; column 0.
     QModelIndexList selectedRows() const;
-    // The row becomes the current one and the only one selected.
-    void selectRow(int row);
+    // The rows become the only ones selected, the last of them the current one.
+    void selectRows(const QList<int>& rows);
+    void selectRow(int row) { selectRows({row}); }
     void clearRows();
     // Takes the entry of an editor that is still open.
     void finishEditing();

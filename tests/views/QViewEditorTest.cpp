@@ -246,6 +246,7 @@ TEST_F(QViewEditorTest, AStepEditGoesToAllSelectedSteps)
     for (const CORVStep* step : show->GetScene(0)->GetSteps())
         fades += step->GetFadeTime().toMSecs();
     EXPECT_EQ(fades, QList({0, 1040, 1040, 0})) << "whole ticks";
+    EXPECT_EQ(selectedSteps(), QList({3, 2})) << "still, the edited one last";
     EXPECT_EQ(undo.count(), 1);
 }
 
@@ -264,6 +265,7 @@ TEST_F(QViewEditorTest, TakesATimeWhenTheEditorIsLeft)
     settle();
     EXPECT_EQ(show->GetScene(0)->GetStep(1)->GetWaitTime(), ORVTime(9 * 25));
     EXPECT_EQ(show->GetScene(0)->GetStep(3)->GetWaitTime(), ORVTime(4 * 25));
+    EXPECT_EQ(selectedSteps(), QList({4}));
     EXPECT_EQ(undo.count(), 2);
 }
 

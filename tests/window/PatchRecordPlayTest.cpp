@@ -37,11 +37,11 @@ class PatchRecordPlayTest : public WindowTest
 protected:
     PatchRecordPlayTest()
     {
+        VAK_VakLibrary::deleteInstance(); // another test's
         SimulatedBus* bus = nullptr;
         SimulatedBus::install(VAK_UsbBus, &bus);
         theApp()->initDmxInterface();
         device = bus->attach(std::make_unique<SimulatedDevice>("KOR:TEST:1"));
-        SimulatedBus::install(VAK_UsbBus);
         theApp()->initDmxInterface();
         EXPECT_TRUE(theApp()->getDmxInterface()->openDevice(device, true));
         openWindow();
