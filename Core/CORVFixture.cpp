@@ -153,7 +153,7 @@ uchar CORVFixture::GetDmxValue(const CZFLChannel* channel) const
 void CORVFixture::SetDmxValue(int channel, uchar level)
 {
     live_.SetValue(channel, level);
-    for (CORVFixtureBeam* beam : beams_)
+    for (CORVFixtureBeam* beam : qAsConst(beams_))
         if (beam->IsUsingChannel(GetZFLChannel(channel))) beam->UpdateColor();
 }
 
@@ -161,7 +161,7 @@ void CORVFixture::SetAllLevels(uchar level)
 {
     live_.SetBeamDimmer(255, CFixtureDmx::kAllBeams);
     live_.SetAllLevels(level);
-    for (CORVFixtureBeam* beam : beams_)
+    for (CORVFixtureBeam* beam : qAsConst(beams_))
         beam->UpdateColor();
 }
 
@@ -169,7 +169,7 @@ void CORVFixture::SetDmxFromUniverse(const CDmxUniverses& levels)
 {
     live_.SetBeamDimmer(255, CFixtureDmx::kAllBeams);
     live_.SetValuesFrom(levels, address_);
-    for (CORVFixtureBeam* beam : beams_)
+    for (CORVFixtureBeam* beam : qAsConst(beams_))
         beam->UpdateColor();
 }
 
