@@ -15,6 +15,7 @@ class SimulatedInterface : public SimulatedUsbDevice
 {
 public:
     static constexpr std::uint16_t kVendorId = 0x6244;
+    static constexpr std::size_t kNameOffset = 12; // of ten bytes in the parameters
 
     explicit SimulatedInterface(std::uint16_t productId = 0x0411, std::uint32_t serialNumber = 100123,
                                 std::uint16_t firmwareVersion = 0x0120);
