@@ -50,14 +50,14 @@ bool VAK_WinUsbTransfert::open(bool patiently)
 void VAK_WinUsbTransfert::close()
 {
     VAK_MutexLocker locker(*this);
-    const std::shared_ptr<UsbConnection> closing = currentConnection();
-    if (!closing) return;
-    closing->close();
+    std::shared_ptr<UsbConnection> closing;
     {
         VAK_MutexLocker connectionLocker(connectionMutex);
-        connection.reset();
+        closing.swap(connection);
     }
-    thread.removePendingTransferts(this);
+    if (!closing) return;
+    thread.removePendingTransferts(this); // first, so that nobody hears how they are cancelled
+    closing->close();
 }
 
 bool VAK_WinUsbTransfert::writeControlTransfert(const VAK_UsbControlRequest& request)
