@@ -12,15 +12,6 @@ using namespace ShowBuilder;
 constexpr int kUniverses = 10;
 constexpr int kFixturesPerUniverse = 32;
 
-std::unique_ptr<CZFLFixture> sixteenChannels()
-{
-    using C = CZFLChannel;
-    return library({coarse(C::Pan, 1), fine(C::Pan, 0), coarse(C::Tilt, 3), fine(C::Tilt, 2), channel(C::Dimmer),
-                    channel(C::Shutter), channel(C::Red), channel(C::Green), channel(C::Blue), channel(C::MixColor),
-                    channel(C::ColorWheel), channel(C::GoboWheel), channel(C::Iris), channel(C::Zoom),
-                    channel(C::Focus), channel(C::Speed)});
-}
-
 // Ten full universes, a scene that is always fading, and out modes on every fixture.
 void playTick(benchmark::State& state)
 {

@@ -5,6 +5,83 @@ namespace {
 constexpr int kKeyLength = 12;
 const char kDefaultKey[] = "\x5E\x7A\x9C\x0B\x6D\x2F\x8E\x41\xA3\xB7\xC9\x5D";
 
+// A show can have a hundred million bytes, and each takes eight steps of the registers: tables do the eight at once.
+constexpr int kSteps = 8;
+
+// A shift register: the bit that falls out comes back at the feedback bits and fills the top ones.
+class Register
+{
+public:
+    constexpr Register(quint32 feedback, quint32 topBits) : feedback_(feedback), topBits_(topBits)
+    {
+        for (quint32 low = 0; low < 256; ++low) {
+            quint32 value = low;
+            for (int i = 0; i < kSteps; ++i) {
+                low_[i][low] = value;
+                bits_[low] = static_cast<quint8>(bits_[low] | (value & 1) << i);
+                value = step(value);
+            }
+            low_[kSteps][low] = value;
+        }
+        quint32 value = kHighBits;
+        for (quint32& high : high_) {
+            high = value;
+            value = step(value);
+        }
+    }
+
+    // The bits that fall out in the next eight steps, the first one lowest.
+    constexpr quint8 bits(quint32 value) const { return bits_[value & 0xFF]; }
+    // The value after up to eight steps. What the low byte becomes and what the other bits become add up.
+    constexpr quint32 moved(quint32 value, int steps) const
+    {
+        return low_[steps][value & 0xFF] ^ (((value & kHighBits) >> steps) & high_[steps]);
+    }
+
+private:
+    static constexpr quint32 kHighBits = 0xFFFFFF00;
+
+    constexpr quint32 step(quint32 value) const
+    {
+        const quint32 bit = 0 - (value & 1);
+        return (((value ^ (feedback_ & bit)) >> 1) & ~topBits_) | (topBits_ & bit);
+    }
+
+    quint32 feedback_;
+    quint32 topBits_;
+    quint8 bits_[256]{};
+    quint32 low_[kSteps + 1][256]{};
+    quint32 high_[kSteps + 1]{};
+};
+
+constexpr Register kA(0x80000062, 0x80000000);
+constexpr Register kB(0x40000020, 0xC0000000);
+constexpr Register kC(0x10000002, 0xF0000000);
+
+// What a register that moves only in some of eight steps shows in each of them: the bit it gave last.
+struct HeldBits
+{
+    quint8 after[256][256]{}; // by the steps in which it moves and the bits it gives; the first step is the highest bit
+    quint8 moves[256]{};      // how often it moves
+
+    HeldBits()
+    {
+        for (int steps = 0; steps < 256; ++steps)
+            for (int bits = 0; bits < 256; ++bits) {
+                int given = 0;
+                int held = bits & 1;
+                int shown = 0;
+                for (int i = 0; i < kSteps; ++i) {
+                    if (steps >> i & 1) held = bits >> given++ & 1;
+                    shown = shown << 1 | held;
+                }
+                after[steps][bits] = static_cast<quint8>(shown);
+                moves[steps] = static_cast<quint8>(given);
+            }
+    }
+};
+const HeldBits kHeldBits;
+
 // Four key characters as one register, the first one on top. Characters count as signed bytes: one of 0x80 and above
 // also sets every bit above its own.
 quint32 registerFromKey(const QByteArray& key, int first, quint32 seed)
@@ -50,40 +127,20 @@ void ARACrypt::LoadKey(const QString& keyText)
     QByteArray key;
     for (QChar character : working.leftRef(kKeyLength))
         key += character.toLatin1();
-    a_.value = registerFromKey(key, 0, 0x13579BDF);
-    b_.value = registerFromKey(key, 4, 0x2468ACE0);
-    c_.value = registerFromKey(key, 8, 0xFDB97531);
+    a_ = registerFromKey(key, 0, 0x13579BDF);
+    b_ = registerFromKey(key, 4, 0x2468ACE0);
+    c_ = registerFromKey(key, 8, 0xFDB97531);
 }
 
-// These steps run eight times for every byte of a show, with bits that no processor can foresee: hence masks in place
-// of branches. A mask is all ones for a bit that is set.
-inline quint32 ARACrypt::Register::lowBitMask() const
-{
-    return 0 - (value & 1);
-}
-
-inline void ARACrypt::Register::clock(quint32 enabled)
-{
-    const quint32 bit = lowBitMask();
-    const quint32 shifted = (value ^ (feedback & bit)) >> 1;
-    const quint32 next = (shifted & (clearMask | bit)) | (setMask & bit);
-    value ^= (value ^ next) & enabled;
-}
-
+// The first register decides in each step which of the other two moves on and gives a new bit; a key bit is the sum of
+// the two bits given last.
 void ARACrypt::ApplyToByte(quint8& byte)
 {
-    quint32 bitB = b_.lowBitMask();
-    quint32 bitC = c_.lowBitMask();
-    quint32 key = 0;
-    // The first register decides in each step which of the other two moves on and gives a new bit.
-    for (int i = 0; i < 8; ++i) {
-        const quint32 movesB = a_.lowBitMask();
-        a_.clock(~0u);
-        bitB ^= (bitB ^ b_.lowBitMask()) & movesB;
-        b_.clock(movesB);
-        bitC ^= (bitC ^ c_.lowBitMask()) & ~movesB;
-        c_.clock(~movesB);
-        key = key << 1 | ((bitB ^ bitC) & 1);
-    }
-    if (byte != key) byte ^= static_cast<quint8>(key);
+    const quint8 movesB = kA.bits(a_);
+    const quint8 movesC = static_cast<quint8>(~movesB);
+    const quint8 key = kHeldBits.after[movesB][kB.bits(b_)] ^ kHeldBits.after[movesC][kC.bits(c_)];
+    a_ = kA.moved(a_, kSteps);
+    b_ = kB.moved(b_, kHeldBits.moves[movesB]);
+    c_ = kC.moved(c_, kHeldBits.moves[movesC]);
+    if (byte != key) byte ^= key;
 }

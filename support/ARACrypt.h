@@ -26,20 +26,8 @@ public:
     void ApplyToByte(quint8& byte);
 
 private:
-    struct Register
-    {
-        quint32 value;
-        quint32 feedback;
-        quint32 clearMask;
-        quint32 setMask;
-
-        quint32 lowBitMask() const;
-        // Moves on by one step where `enabled` is all ones, and stays where it is 0.
-        void clock(quint32 enabled);
-    };
-
     QString keyText_;
-    Register a_{0x13579BDF, 0x80000062, 0x7FFFFFFF, 0x80000000};
-    Register b_{0x2468ACE0, 0x40000020, 0x3FFFFFFF, 0xC0000000};
-    Register c_{0xFDB97531, 0x10000002, 0x0FFFFFFF, 0xF0000000};
+    quint32 a_ = 0;
+    quint32 b_ = 0;
+    quint32 c_ = 0;
 };

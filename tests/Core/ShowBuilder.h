@@ -60,6 +60,16 @@ inline std::unique_ptr<CZFLFixture> dimmedRgb()
                     channel(CZFLChannel::Green), channel(CZFLChannel::Blue)});
 }
 
+// A moving head that mixes colours; 32 of them fill a universe.
+inline std::unique_ptr<CZFLFixture> sixteenChannels()
+{
+    using C = CZFLChannel;
+    return library({coarse(C::Pan, 1), fine(C::Pan, 0), coarse(C::Tilt, 3), fine(C::Tilt, 2), channel(C::Dimmer),
+                    channel(C::Shutter), channel(C::Red), channel(C::Green), channel(C::Blue), channel(C::MixColor),
+                    channel(C::ColorWheel), channel(C::GoboWheel), channel(C::Iris), channel(C::Zoom),
+                    channel(C::Focus), channel(C::Speed)});
+}
+
 // A fixture that the show owns but that isn't patched yet.
 inline CORVFixture* makeFixture(CORVShow& show, CZFLFixture* libraryFixture, const CDmxAddr& address)
 {
