@@ -12,11 +12,18 @@ namespace {
 
 constexpr int kMaxInflated = 32768;
 
-// A compressor has a quarter of a megabyte of tables, and a show ten thousands of values: each thread keeps one.
+constexpr int kShortValue = 64;
+constexpr int kSmallestTables = 1;
+
+// A show has up to millions of values. Each thread keeps its compressors, and short values have one with small tables,
+// since all of them are cleared for every value.
 struct Deflater
 {
     z_stream stream{};
-    Deflater() { deflateInit(&stream, Z_DEFAULT_COMPRESSION); }
+    explicit Deflater(int tables)
+    {
+        deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, MAX_WBITS, tables, Z_DEFAULT_STRATEGY);
+    }
     ~Deflater() { deflateEnd(&stream); }
 };
 
@@ -69,8 +76,9 @@ QByteArray fromHex(const QStringRef& text)
 
 QByteArray deflateShowData(const QByteArray& data)
 {
-    thread_local Deflater deflater;
-    z_stream& stream = deflater.stream;
+    thread_local Deflater forShort(kSmallestTables);
+    thread_local Deflater forLong(MAX_MEM_LEVEL - 1);
+    z_stream& stream = (data.size() <= kShortValue ? forShort : forLong).stream;
     deflateReset(&stream);
     constexpr int kFlushMark = 16;
     QByteArray compressed(static_cast<int>(deflateBound(&stream, static_cast<uLong>(data.size()))) + kFlushMark,
