@@ -204,13 +204,16 @@ private:
     bool LoadPatch(QXmlStreamReader& xml);
     bool LoadFixture(QXmlStreamReader& xml);
     bool LoadFixtureGroup(QXmlStreamReader& xml);
-    bool LoadScenes(QXmlStreamReader& xml);
-    CZFLFixture* findOldLibrary(const QString& name);
-    void listOutModes();
+    // The texts of the SCENE elements.
+    bool LoadScenes(const QVector<QString>& elements);
     void SaveConfig(QXmlStreamWriter& xml) const;
     void SavePatch(QXmlStreamWriter& xml) const;
     void SaveFixtureGroup(QXmlStreamWriter& xml) const;
-    void SaveScenes(QXmlStreamWriter& xml) const;
+    // The text is the one that the writer writes.
+    void SaveScenes(QXmlStreamWriter& xml, QString& text) const;
+    QString sceneText(const CORVScene& scene) const;
+    CZFLFixture* findOldLibrary(const QString& name);
+    void listOutModes();
 
     // Everything the show owns.
     std::vector<std::unique_ptr<CZFLFixture>> libraryFixtures_;

@@ -5,11 +5,12 @@
 #include "Core/ShowHost.h"
 #include "support/StoredPath.h"
 
-#include <QDebug>
 #include <QXmlStreamWriter>
+#include <QtConcurrent>
 
 #include <algorithm>
 #include <exception>
+#include <functional>
 
 namespace {
 
@@ -58,6 +59,48 @@ bool isUsable(const CZFLFixture& libraryFixture)
     return libraryFixture.GetNbChannel() > 0 && libraryFixture.GetNbBeam() > 0;
 }
 
+// The SCENE elements of a show's text, and the text without them. Nothing else can look like the start of one: in names
+// and texts, XML writes "<" in another way.
+struct SplitText
+{
+    QString rest;
+    QVector<QString> scenes;
+
+    explicit SplitText(const QString& text)
+    {
+        int start = findScene(text, 0);
+        rest = text.left(start);
+        const int end = text.lastIndexOf(QLatin1String("</SCENES>"));
+        const int last = end < 0 ? text.size() : end;
+        while (start < last) {
+            const int next = std::min(findScene(text, start + 1), last);
+            // No copy: the text stays where it is as long as it is being read.
+            scenes.append(QString::fromRawData(text.constData() + start, next - start));
+            start = next;
+        }
+        rest += text.mid(start);
+    }
+
+private:
+    // The text's end when there is no more.
+    static int findScene(const QString& text, int from)
+    {
+        const QString tag = QStringLiteral("<SCENE");
+        int found = text.indexOf(tag, from);
+        while (found >= 0 && text.midRef(found + tag.size(), 1) == QLatin1String("S"))
+            found = text.indexOf(tag, found + 1);
+        return found < 0 ? text.size() : found;
+    }
+};
+
+bool hasError(const QXmlStreamReader& xml)
+{
+    if (xml.hasError())
+        qDebug("Damage in a show's <%s>, column %lld: %s", qPrintable(xml.name().toString()), xml.columnNumber(),
+               qPrintable(xml.errorString()));
+    return xml.hasError();
+}
+
 // A large show can need more memory than there is. The program goes on, and whoever reads or saves learns of it.
 template <typename Work>
 bool guarded(const char* name, Work work)
@@ -84,10 +127,12 @@ bool CORVShow::LoadFile(const QString& text, bool* damaged)
         {"CONFIGURATION", "CORVShow::LoadConfig", &CORVShow::LoadConfig},
         {"PATCH", "CORVShow::LoadPatch", &CORVShow::LoadPatch},
         {"FIXTUREGROUP", "CORVShow::LoadFixtureGroup", &CORVShow::LoadFixtureGroup},
-        {"SCENES", "CORVShow::LoadScenes", &CORVShow::LoadScenes},
     };
 
-    QXmlStreamReader xml(text);
+    // Scenes are most of a large file. They are read apart from the rest, several at a time; and damage in one spares
+    // the others.
+    const SplitText split(text);
+    QXmlStreamReader xml(split.rest);
     if (!xml.readNextStartElement() || xml.name() != QLatin1String("KWMFILE")) return false;
 
     bool isWhole = true;
@@ -98,11 +143,8 @@ bool CORVShow::LoadFile(const QString& text, bool* damaged)
         if (section != std::end(kSections))
             isWhole &= guarded(section->readerName, [&] { return (this->*section->read)(xml); });
     }
-    if (xml.hasError()) {
-        qDebug("CORVShow::LoadFile: line %lld, column %lld: %s", xml.lineNumber(), xml.columnNumber(),
-               qPrintable(xml.errorString()));
-        isWhole = false;
-    }
+    isWhole &= !hasError(xml);
+    isWhole &= guarded("CORVShow::LoadScenes", [&] { return LoadScenes(split.scenes); });
     listOutModes();
     if (damaged) *damaged = !isWhole;
     return true;
@@ -123,7 +165,7 @@ bool CORVShow::SaveFile(QString& text) const
         SaveConfig(xml);
         SavePatch(xml);
         SaveFixtureGroup(xml);
-        SaveScenes(xml);
+        SaveScenes(xml, text);
         xml.writeEndDocument();
         return true;
     });
@@ -312,27 +354,58 @@ void CORVShow::SaveFixtureGroup(QXmlStreamWriter& xml) const
 
 // --- Scenes ---
 
-bool CORVShow::LoadScenes(QXmlStreamReader& xml)
+bool CORVShow::LoadScenes(const QVector<QString>& elements)
 {
-    while (xml.readNextStartElement()) {
-        if (xml.name() != QLatin1String("SCENE")) {
-            xml.skipCurrentElement();
-            continue;
-        }
-        auto scene = std::make_unique<CORVScene>();
-        // Of a scene that the file breaks off in, the whole steps count.
-        if (!scene->ReadXml(xml, *this) && scene->GetNumberofStep() == 0) break;
-        scenes_.append(Keep(std::move(scene)));
+    struct Reading
+    {
+        const QString* element;
+        std::unique_ptr<CORVScene> scene;
+        bool isWhole;
+    };
+    std::vector<Reading> readings;
+    for (const QString& element : elements)
+        readings.push_back({&element, std::make_unique<CORVScene>(), false});
+    QtConcurrent::blockingMap(readings, [this](Reading& reading) {
+        QXmlStreamReader xml(*reading.element);
+        reading.isWhole = xml.readNextStartElement() && reading.scene->ReadXml(xml, *this);
+        hasError(xml);
+    });
+
+    bool isWhole = true;
+    for (Reading& reading : readings) {
+        isWhole &= reading.isWhole;
+        // Of a damaged scene, the steps before the damage count.
+        if (!reading.isWhole && reading.scene->GetNumberofStep() == 0) continue;
+        scenes_.append(Keep(std::move(reading.scene)));
         currentScene_ = scenes_.last();
     }
-    return !xml.hasError();
+    return isWhole;
 }
 
-void CORVShow::SaveScenes(QXmlStreamWriter& xml) const
+void CORVShow::SaveScenes(QXmlStreamWriter& xml, QString& text) const
 {
     xml.writeStartElement(QStringLiteral("SCENES"));
     ShowWriter{xml}("NBSCENE", GetNumberofScene());
-    for (const CORVScene* scene : scenes_)
-        scene->WriteXml(xml, *this);
+    if (!scenes_.isEmpty()) {
+        // Ends the start tag.
+        xml.writeCharacters(QString());
+        const std::function<QString(CORVScene*)> write = [this](const CORVScene* scene) { return sceneText(*scene); };
+        for (const QString& element : QtConcurrent::blockingMapped<QVector<QString>>(scenes_, write))
+            text += element;
+        text += QStringLiteral("\n    ");
+    }
     xml.writeEndElement();
+}
+
+// A scene's element with the indentation that it has in the file.
+QString CORVShow::sceneText(const CORVScene& scene) const
+{
+    QString text;
+    QXmlStreamWriter xml(&text);
+    xml.setAutoFormatting(true);
+    xml.writeStartElement(QStringLiteral("KWMFILE"));
+    xml.writeStartElement(QStringLiteral("SCENES"));
+    const int start = text.size() + 1;
+    scene.WriteXml(xml, *this);
+    return text.mid(start);
 }

@@ -159,19 +159,27 @@ void CORVStep::readLevels(const ShowReader& element, const CORVShow& show)
         readUniverse(universe, element.decimalUniverse(universe));
 }
 
+// A level that was left under a fixture would be the fixture's when the file is read, so it is written as that.
+void CORVStep::giveLevelsToFixtures(const CORVShow& show, CDmxUniverses& levels, CFixtureDmxList& fixtures) const
+{
+    for (int universe = 0; universe < levels_.GetCount(); ++universe)
+        for (int i = 0; i < CDmxAddr::kChannelsPerUniverse; ++i) {
+            const uchar level = levels_.GetUniverse(universe)[i];
+            if (level == 0) continue;
+            const CDmxAddr address(universe * CDmxAddr::kChannelsPerUniverse + i + 1);
+            CORVFixture* fixture = show.GetFixtureByAddress(address);
+            if (!fixture) continue;
+            levels.SetValue(address, 0);
+            // The fixture's own values in the step count more.
+            if (!fixtures_.Find(fixture)) fixtures.SetFixtureValue(fixture, address, level);
+        }
+}
+
 void CORVStep::WriteXml(QXmlStreamWriter& xml, const CORVShow& show) const
 {
-    // A level that was left under a fixture would be the fixture's when the file is read; it is written as that.
     CDmxUniverses levels = levels_;
     CFixtureDmxList fixtures = fixtures_;
-    for (int i = 0; i < levels.GetCount() * CDmxAddr::kChannelsPerUniverse; ++i) {
-        const CDmxAddr address(i + 1);
-        const uchar level = levels.GetValue(address);
-        CORVFixture* fixture = level == 0 ? nullptr : show.GetFixtureByAddress(address);
-        if (!fixture) continue;
-        levels.SetValue(address, 0);
-        if (!fixtures_.Find(fixture)) fixtures.SetFixtureValue(fixture, address, level);
-    }
+    giveLevelsToFixtures(show, levels, fixtures);
 
     xml.writeStartElement(QStringLiteral("STEP"));
     const ShowWriter out(xml);

@@ -84,6 +84,7 @@ public:
 
 private:
     void readLevels(const ShowReader& element, const CORVShow& show);
+    void giveLevelsToFixtures(const CORVShow& show, CDmxUniverses& levels, CFixtureDmxList& fixtures) const;
 
     ORVTime fadeTime_;
     ORVTime waitTime_;

@@ -2,6 +2,7 @@
 
 #include "Core/CPatchChannel.h"
 
+#include <QHash>
 #include <QXmlStreamWriter>
 
 #include <algorithm>
@@ -12,8 +13,10 @@ namespace {
 
 constexpr int kMaxInflated = 32768;
 
-constexpr int kShortValue = 64;
+// Sizes of a compressor's tables, as zlib numbers them.
 constexpr int kSmallestTables = 1;
+constexpr int kUsualTables = 8;
+constexpr int kShortValue = 64;
 
 // A show has up to millions of values. Each thread keeps its compressors, and short values have one with small tables,
 // since all of them are cleared for every value.
@@ -77,7 +80,7 @@ QByteArray fromHex(const QStringRef& text)
 QByteArray deflateShowData(const QByteArray& data)
 {
     thread_local Deflater forShort(kSmallestTables);
-    thread_local Deflater forLong(MAX_MEM_LEVEL - 1);
+    thread_local Deflater forLong(kUsualTables);
     z_stream& stream = (data.size() <= kShortValue ? forShort : forLong).stream;
     deflateReset(&stream);
     constexpr int kFlushMark = 16;
@@ -105,6 +108,24 @@ QByteArray inflateShowData(const QByteArray& data)
     inflate(&stream, Z_SYNC_FLUSH);
     return QByteArray(reinterpret_cast<const char*>(inflated), static_cast<int>(stream.total_out));
 }
+
+namespace {
+
+// Most values of a step are those of the step before, so each thread remembers some.
+QString compressedText(const QByteArray& data)
+{
+    constexpr int kRemembered = 2000;
+    thread_local QHash<QByteArray, QString> texts;
+    const auto known = texts.constFind(data);
+    if (known != texts.constEnd()) return known.value();
+
+    if (texts.size() >= kRemembered) texts.clear();
+    // The bytes may belong to somebody else, who changes them later.
+    const QByteArray copy(data.constData(), data.size());
+    return *texts.insert(copy, QString::fromLatin1(deflateShowData(data).toHex()));
+}
+
+} // namespace
 
 CDmxAddr ShowReader::address() const
 {
@@ -180,7 +201,7 @@ void ShowWriter::channel(const CPatchChannel& channel) const
 
 void ShowWriter::bytes(const QString& name, const QByteArray& data) const
 {
-    writer().writeAttribute(name, QString::fromLatin1(deflateShowData(data).toHex()));
+    writer().writeAttribute(name, compressedText(data));
 }
 
 void ShowWriter::universe(int universe, const uchar* levels) const

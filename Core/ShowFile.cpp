@@ -10,10 +10,7 @@ namespace {
 QString unscramble(QByteArray data, const QString& key)
 {
     ARACrypt().ApplyKeyStream(key, data);
-    QString text = QString::fromUtf8(data);
-    // Some files begin without a declaration.
-    if (!text.contains("xml version")) text.prepend(R"(<?xml version="1.0" encoding="UTF-8"?>)");
-    return text;
+    return QString::fromUtf8(data);
 }
 
 // The views expect a scene, and every scene to have a step.

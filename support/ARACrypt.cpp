@@ -94,6 +94,19 @@ quint32 registerFromKey(const QByteArray& key, int first, quint32 seed)
 
 } // namespace
 
+// The first register decides in each step which of the other two moves on and gives a new bit; a key bit is the sum of
+// the two bits given last.
+inline void ARACrypt::KeyStream::applyTo(quint8& byte)
+{
+    const quint8 movesB = kA.bits(a);
+    const quint8 movesC = static_cast<quint8>(~movesB);
+    const quint8 key = kHeldBits.after[movesB][kB.bits(b)] ^ kHeldBits.after[movesC][kC.bits(c)];
+    a = kA.moved(a, kSteps);
+    b = kB.moved(b, kHeldBits.moves[movesB]);
+    c = kC.moved(c, kHeldBits.moves[movesC]);
+    if (byte != key) byte ^= key;
+}
+
 const QString& ARACrypt::showFileKey()
 {
     static const QString key = QStringLiteral("MorwenTally");
@@ -109,11 +122,14 @@ const QString& ARACrypt::legacyKey()
 void ARACrypt::ApplyKeyStream(const QString& keyText, QByteArray& data)
 {
     LoadKey(keyText);
+    // A copy of its own can stay in the processor's registers.
+    KeyStream stream = stream_;
     for (char& byte : data) {
         auto changed = static_cast<quint8>(byte);
-        ApplyToByte(changed);
+        stream.applyTo(changed);
         byte = static_cast<char>(changed);
     }
+    stream_ = stream;
 }
 
 void ARACrypt::LoadKey(const QString& keyText)
@@ -127,20 +143,11 @@ void ARACrypt::LoadKey(const QString& keyText)
     QByteArray key;
     for (QChar character : working.leftRef(kKeyLength))
         key += character.toLatin1();
-    a_ = registerFromKey(key, 0, 0x13579BDF);
-    b_ = registerFromKey(key, 4, 0x2468ACE0);
-    c_ = registerFromKey(key, 8, 0xFDB97531);
+    const KeyStream seed;
+    stream_ = {registerFromKey(key, 0, seed.a), registerFromKey(key, 4, seed.b), registerFromKey(key, 8, seed.c)};
 }
 
-// The first register decides in each step which of the other two moves on and gives a new bit; a key bit is the sum of
-// the two bits given last.
 void ARACrypt::ApplyToByte(quint8& byte)
 {
-    const quint8 movesB = kA.bits(a_);
-    const quint8 movesC = static_cast<quint8>(~movesB);
-    const quint8 key = kHeldBits.after[movesB][kB.bits(b_)] ^ kHeldBits.after[movesC][kC.bits(c_)];
-    a_ = kA.moved(a_, kSteps);
-    b_ = kB.moved(b_, kHeldBits.moves[movesB]);
-    c_ = kC.moved(c_, kHeldBits.moves[movesC]);
-    if (byte != key) byte ^= key;
+    stream_.applyTo(byte);
 }

@@ -26,8 +26,16 @@ public:
     void ApplyToByte(quint8& byte);
 
 private:
+    // Three shift registers.
+    struct KeyStream
+    {
+        quint32 a = 0x13579BDF;
+        quint32 b = 0x2468ACE0;
+        quint32 c = 0xFDB97531;
+
+        void applyTo(quint8& byte);
+    };
+
     QString keyText_;
-    quint32 a_ = 0;
-    quint32 b_ = 0;
-    quint32 c_ = 0;
+    KeyStream stream_;
 };

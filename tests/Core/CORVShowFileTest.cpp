@@ -186,6 +186,12 @@ TEST_F(CORVShowFileTest, ofABrokenFileTheWholeRestCounts)
     EXPECT_EQ(show.GetNumberofScene(), 1);
     EXPECT_EQ(show.GetScene(0)->GetNumberofStep(), 2);
     EXPECT_FALSE(show.LoadFile("<OTHER/>"));
+
+    damaged = false;
+    const auto spared = loadWith("<STEP DIMMERVAL=\"60\"", "<STEP <");
+    EXPECT_TRUE(damaged);
+    ASSERT_EQ(spared->GetNumberofScene(), 1) << "damage in one scene spares the others";
+    EXPECT_EQ(spared->GetScene(0)->GetStep(0)->GetTotalTicks(), 2);
 }
 
 TEST_F(CORVShowFileTest, numbersOutOfRangeDoNoHarm)
