@@ -405,6 +405,7 @@ QString CORVShow::sceneText(const CORVScene& scene) const
     xml.setAutoFormatting(true);
     xml.writeStartElement(QStringLiteral("KWMFILE"));
     xml.writeStartElement(QStringLiteral("SCENES"));
+    // The next element still ends this start tag.
     const int start = text.size() + 1;
     scene.WriteXml(xml, *this);
     return text.mid(start);
