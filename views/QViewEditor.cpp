@@ -354,6 +354,8 @@ void QViewEditor::OnScenePlay()
         showTotals();
         const CORVScene* scene = show->GetCurrentScene();
         stepList_->selectRow(scene->GetStepIndex(scene->GetCurrentStep()));
+        // The row may have been selected before, but the fixtures still have the levels that were played.
+        OnCurrentStepChanged();
     } else {
         show->Play();
     }

@@ -304,6 +304,22 @@ TEST_F(QViewEditorTest, ASceneKeepsOneStep)
     EXPECT_EQ(show->GetScene(0)->GetStep(2)->GetWaitTime(), ORVTime(4 * 25)) << "like the one before";
 }
 
+TEST_F(QViewEditorTest, StoppingBringsBackTheSelectedStep)
+{
+    const auto output = [this] {
+        window.tick();
+        return show->GetOutputValue(CDmxAddr(1));
+    };
+    CORVFixture* lamp = patchFixture(*show, show->Keep(dimmedRgb()), {1, 1});
+    setLevels(show->GetScene(0)->GetStep(1), lamp, {200});
+    trigger("Play scene");
+    for (int i = 0; i < 30; ++i)
+        window.tick();
+    EXPECT_EQ(output(), 200);
+    trigger("Stop scene");
+    EXPECT_EQ(output(), 0);
+}
+
 TEST_F(QViewEditorTest, PlayingLocksTheLists)
 {
     auto* status = view.findChild<QLabel*>("labelTime");
