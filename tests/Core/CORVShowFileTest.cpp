@@ -239,25 +239,41 @@ TEST_F(CORVShowFileTest, olderFilesKeepLevelsAndShortcutsInOtherPlaces)
     EXPECT_EQ(loadWith("KEYSHORTCUT=\"27\"", "SHORTCUT=\"k\"")->GetScene(0)->GetKeyShortcutText(), "k");
 }
 
-TEST_F(CORVShowFileTest, librariesOfOlderFilesStayInTheirFolder)
-{
-    QTemporaryDir folder;
-    ASSERT_TRUE(QDir(folder.path()).mkpath("Zephora/Maker"));
-    const auto write = [&](const QString& path) {
-        QFile file(folder.path() + path);
-        ASSERT_TRUE(file.open(QIODevice::WriteOnly));
-        QString text;
-        QXmlStreamWriter xml(&text);
-        dimmedRgb()->WriteXml(xml);
-        QByteArray bytes = text.toLatin1();
-        ARACrypt().ApplyKeyStream(ARACrypt::legacyKey(), bytes);
-        file.write(bytes);
-    };
-    write("/Zephora/Maker/Wash.zfl2");
-    write("/Outside.zfl2");
-    host.folder = folder.path() + "/Zephora";
+namespace {
 
-    const auto load = [&](const QString& name) {
+class LibraryFolderTest : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        ASSERT_TRUE(QDir(folder.path()).mkpath("Zephora/Maker"));
+        host.folder = folder.path() + "/Zephora";
+    }
+
+    QString write(const QString& path, const QString& xml) const
+    {
+        QByteArray bytes = xml.toLatin1();
+        ARACrypt().ApplyKeyStream(ARACrypt::legacyKey(), bytes);
+        QFile file(folder.path() + path);
+        EXPECT_TRUE(file.open(QIODevice::WriteOnly));
+        file.write(bytes);
+        return file.fileName();
+    }
+
+    QTemporaryDir folder;
+    TestHost host;
+    const QString modes = R"(<ZFLLIBRARY><ZFLPROPERTIES/><ZFLMODES>
+        <ZFLMODE ZFLNUMMODE="1"><ZFLCHANNEL/></ZFLMODE>
+        <ZFLMODE ZFLNUMMODE="2"><ZFLCHANNEL/><ZFLCHANNEL/></ZFLMODE></ZFLMODES></ZFLLIBRARY>)";
+};
+
+} // namespace
+
+TEST_F(LibraryFolderTest, librariesOfOlderFilesStayInTheirFolder)
+{
+    write("/Zephora/Maker/Wash.zfl2", modes);
+    write("/Outside.zfl2", modes);
+    const auto load = [](const QString& name) {
         CORVShow show;
         EXPECT_TRUE(show.LoadFile("<KWMFILE><PATCH><FIXTURES><LIBRARY NAME=\"" + name +
                                   "\"/><FIXTURE ADDRESS=\"5\"/></FIXTURES></PATCH></KWMFILE>"));
@@ -268,4 +284,16 @@ TEST_F(CORVShowFileTest, librariesOfOlderFilesStayInTheirFolder)
     EXPECT_EQ(load("..\\Outside.zfl"), 0);
     EXPECT_EQ(load(folder.path() + "/Outside.zfl"), 0);
     EXPECT_EQ(host.missingLibraries.size(), 2) << "the user may choose another file";
+}
+
+TEST_F(LibraryFolderTest, aLoadedShowStillTellsTheModesOfAFixtureApart)
+{
+    const QString path = write("/Zephora/Maker/Wash.zfl2", modes);
+    CORVShow show;
+    patchFixture(show, show.GetZFLFixture(path, 1), {1, 1});
+    CORVShow loaded;
+    ASSERT_TRUE(loaded.LoadFile(save(show)));
+    EXPECT_EQ(loaded.GetZFLFixture(path, 1), loaded.GetFixtureByIndex(0)->GetZFLFixture());
+    EXPECT_EQ(loaded.GetZFLFixture(path, 0)->GetNbChannel(), 1);
+    EXPECT_EQ(loaded.GetZFLFixture(path + "x", 0), nullptr);
 }
