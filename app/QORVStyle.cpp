@@ -18,12 +18,28 @@ constexpr std::array<QRgb, 8> kMarkingColors = {
     qRgb(157, 55, 251), qRgb(255, 255, 0), qRgb(255, 30, 0),  qRgb(136, 136, 136),
 };
 
+// The free Tahoma would measure its lines by bitmaps, which are never drawn, or by the size of its capitals: ten pixels
+// for letters of eleven. Without these two tables the heights count that every Tahoma has.
+void useFullLines(QByteArray& font)
+{
+    for (const char* table : {"EBLC", "OS/2"}) {
+        // The names of the tables stand at the beginning.
+        const int name = font.indexOf(table);
+        if (name >= 0) font.replace(name, 4, "none");
+    }
+}
+
 // All sizes are made for Tahoma. Debian has a free one outside the folders where fonts are looked for.
 void loadFont()
 {
     static const bool loaded = [] {
-        for (const char* file : {"tahoma.ttf", "tahomabd.ttf"})
-            QFontDatabase::addApplicationFont(QStringLiteral("/usr/share/wine/fonts/") + file);
+        for (const char* name : {"tahoma.ttf", "tahomabd.ttf"}) {
+            QFile file(QStringLiteral("/usr/share/wine/fonts/") + name);
+            if (!file.open(QIODevice::ReadOnly)) continue;
+            QByteArray font = file.readAll();
+            useFullLines(font);
+            QFontDatabase::addApplicationFontFromData(font);
+        }
         QFont::insertSubstitutions(kFontFamily, {"Verdana", "DejaVu Sans", "Noto Sans", "Liberation Sans"});
         return true;
     }();
