@@ -53,12 +53,6 @@ void exchange(Config& config, const Archive& xml)
     xml("NBCHANNEL", config.nbChannel);
 }
 
-// Fixtures need channels, and a beam to show.
-bool isUsable(const CZFLFixture& libraryFixture)
-{
-    return libraryFixture.GetNbChannel() > 0 && libraryFixture.GetNbBeam() > 0;
-}
-
 // The SCENE elements of a show's text, and the text without them. Nothing else can look like the start of one: in names
 // and texts, XML writes "<" in another way.
 struct SplitText
@@ -246,7 +240,7 @@ bool CORVShow::LoadFixture(QXmlStreamReader& xml)
         if (xml.name() == QLatin1String("ZFLLIBRARY")) {
             auto read = std::make_unique<CZFLFixture>();
             read->ReadXml(xml);
-            libraryFixture = isUsable(*read) ? Keep(std::move(read)) : nullptr;
+            libraryFixture = read->GetNbChannel() > 0 ? Keep(std::move(read)) : nullptr;
         } else if (xml.name() == QLatin1String("FIXTURE") && libraryFixture) {
             auto fixture = std::make_unique<CORVFixture>(libraryFixture);
             if (fixture->ReadXml(xml)) InsertFixture(Keep(std::move(fixture)));
@@ -277,7 +271,7 @@ CZFLFixture* CORVShow::GetZFLFixture(const QString& path, int mode)
     // A show file keeps only the mode in use, so the place of a mode says nothing: the modes' numbers are compared.
     for (const auto& known : libraryFixtures_)
         if (known->IsSame(*read)) return known.get();
-    return isUsable(*read) ? Keep(std::move(read)) : nullptr;
+    return read->GetNbChannel() > 0 ? Keep(std::move(read)) : nullptr;
 }
 
 void CORVShow::SavePatch(QXmlStreamWriter& xml) const

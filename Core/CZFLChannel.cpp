@@ -174,7 +174,18 @@ void CZFLChannel::ReadPresets(QXmlStreamReader& reader)
         presets.push_back(std::move(preset));
         reader.skipCurrentElement();
     }
+    // Older shows hold the preset of the two colours as the first list.
+    if (presetLists_.empty() && IsColorPreset(presets)) return;
     presetLists_.push_back(std::move(presets));
+}
+
+bool CZFLChannel::IsColorPreset(const PresetList& presets) const
+{
+    if (!colorPreset_ || presets.size() != 1) return false;
+    const CZFLPreset& preset = *presets.front();
+    return preset.type == colorPreset_->type && preset.name == colorPreset_->name &&
+           preset.color == colorPreset_->color && preset.dmxStart == colorPreset_->dmxStart &&
+           preset.dmxEnd == colorPreset_->dmxEnd;
 }
 
 void CZFLChannel::WriteXml(QXmlStreamWriter& writer) const
@@ -228,13 +239,14 @@ void CZFLChannel::WriteBeams(QXmlStreamWriter& writer) const
     writer.writeEndElement();
 }
 
-// Writes the lists that the library gave; the preset of a MixColor channel comes back with the channel's two colours. A
-// channel without ranges has one list, even an empty one.
+// Writes the lists that the library gave; the preset of a MixColor channel comes back with the channel's two colours.
+// There is one list for each range, and at least one, even if it is empty.
 void CZFLChannel::WritePresets(QXmlStreamWriter& writer) const
 {
     static const PresetList none;
-    const int count = hasTwoLists_ && !ranges_.isEmpty() ? ranges_.size() : 1;
-    for (size_t i = 0; i < size_t(count); ++i) {
+    const size_t ranges = hasTwoLists_ ? size_t(ranges_.size()) : 0;
+    const size_t count = std::max({size_t(1), ranges, presetLists_.size()});
+    for (size_t i = 0; i < count; ++i) {
         const PresetList& presets = i < presetLists_.size() ? presetLists_[i] : none;
         writer.writeStartElement(QStringLiteral("ZFLPRESETS"));
         ZflWriter{writer}("ZFLNBPRESET", static_cast<int>(presets.size()));

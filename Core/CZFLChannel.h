@@ -137,6 +137,8 @@ private:
     void ReadRanges(QXmlStreamReader& reader);
     void ReadBeams(QXmlStreamReader& reader);
     void ReadPresets(QXmlStreamReader& reader);
+    // Whether the list holds nothing but what colorPreset_ says already.
+    bool IsColorPreset(const PresetList& presets) const;
     void WriteRanges(QXmlStreamWriter& writer) const;
     void WriteBeams(QXmlStreamWriter& writer) const;
     void WritePresets(QXmlStreamWriter& writer) const;

@@ -146,6 +146,7 @@ void CZFLFixture::ReadLibrary(QXmlStreamReader& reader, ZflColorOrder order, boo
         else
             reader.skipCurrentElement();
     }
+    if (beams_.empty()) beams_.emplace_back();
     if (!quick) BuildBeams();
 }
 
@@ -166,7 +167,6 @@ void CZFLFixture::ReadProperties(QXmlStreamReader& reader, ZflColorOrder order)
             reader.skipCurrentElement();
         }
     }
-    if (beams_.empty()) beams_.emplace_back();
 }
 
 void CZFLFixture::ReadModes(QXmlStreamReader& reader, bool quick)

@@ -7,6 +7,7 @@
 #include <QXmlStreamReader>
 #include <QXmlStreamWriter>
 
+#include "Core/ShowHost.h"
 #include "Core/ZflAttributes.h"
 #include "support/ScrambledResource.h"
 #include "support/StoredPath.h"
@@ -41,10 +42,12 @@ private:
 // is open to them.
 QString findPicture(const QString& icon, const QString& extension)
 {
-    const QString libraryFolder = QStringLiteral("Zephora/");
+    const QString libraryName = QStringLiteral("Zephora/");
     const QString path = QString(icon).replace(QLatin1Char('\\'), QLatin1Char('/'));
-    if (!path.startsWith(libraryFolder, Qt::CaseInsensitive)) return {};
-    return StoredPath::find(QDir::current().filePath(libraryFolder), path.mid(libraryFolder.size()) + extension);
+    if (!path.startsWith(libraryName, Qt::CaseInsensitive)) return {};
+    const ShowHost* host = ShowHost::instance();
+    const QString libraryFolder = host ? host->libraryFolder() : QDir::current().filePath(libraryName);
+    return StoredPath::find(libraryFolder, path.mid(libraryName.size()) + extension);
 }
 
 QImage readPicture(const QString& icon, const QString& extension)
@@ -74,7 +77,6 @@ void exchangeEffect(Preset& preset, Archive& xml)
 template <typename Preset, typename Archive>
 void exchangeOwnRotation(Preset& preset, Archive& xml)
 {
-    xml("ZFLPRESETINDEX", preset.index);
     xml.index("ZFLPRESETTARGET", preset.target);
     exchangeEffect(preset, xml);
 }
@@ -85,7 +87,7 @@ void exchangeGobo(Preset& preset, Archive& xml)
     xml("ZFLPRESETCOLOR", preset.color);
     xml("ZFLPRESETROTARY", preset.rotary);
     xml("ZFLPRESETSHAKE", preset.shake);
-    if constexpr (Archive::kReads) xml("ZFLPRESETINDEX", preset.index);
+    xml("ZFLPRESETINDEX", preset.index);
     if (!preset.rotary && !preset.shake && !preset.index) return;
     xml("ZFLPRESETSELFROTARY", preset.selfRotary);
     if (preset.selfRotary) exchangeOwnRotation(preset, xml);
@@ -98,7 +100,9 @@ void exchangePrism(Preset& preset, Archive& xml)
     xml("ZFLPRESETROTARY", preset.rotary);
     if (!preset.rotary) return;
     xml("ZFLPRESETSELFROTARY", preset.selfRotary);
-    if (preset.selfRotary) exchangeOwnRotation(preset, xml);
+    if (!preset.selfRotary) return;
+    xml("ZFLPRESETINDEX", preset.index);
+    exchangeOwnRotation(preset, xml);
 }
 
 // The attributes that only presets of this type have, the same for both directions.

@@ -207,8 +207,8 @@ TEST_F(CORVShowFileTest, numbersOutOfRangeDoNoHarm)
     EXPECT_EQ(loadWith("INDEX=\"1\"", "INDEX=\"-1\"")->GetFixtureGroup(0)->GetBeams().size(), 1);
     EXPECT_EQ(loadWith("INDEX=\"1\"", "INDEX=\"2\"")->GetFixtureGroup(0)->GetBeams().size(), 1);
     EXPECT_EQ(loadWith("ZFLBEAMS", "X")->GetFixtureByAddress({1, 1})->GetNbBeam(), 1);
-    EXPECT_EQ(loadWith("ZFLPROPERTIES", "X")->GetNumberofFixture(), 0) << "a fixture needs a beam";
-    EXPECT_EQ(loadWith("ZFLCHANNEL", "X")->GetNumberofFixture(), 0) << "and channels";
+    EXPECT_EQ(loadWith("ZFLPROPERTIES", "X")->GetFixtureByAddress({1, 1})->GetNbBeam(), 1);
+    EXPECT_EQ(loadWith("ZFLCHANNEL", "X")->GetNumberofFixture(), 0) << "a fixture needs channels";
 }
 
 TEST_F(CORVShowFileTest, damagedBytesDoNoHarm)

@@ -184,6 +184,26 @@ TEST_F(CZFLFixtureTest, KeepsEverythingInTheCopyOfAShow)
     EXPECT_FALSE(copy.IsSame(fixture));
 }
 
+// A copy without properties, whose white channel holds its own colours once more, as older shows write it.
+TEST(CZFLFixture, CopiesOfOlderShowsAreCompleteAndRepeatNothing)
+{
+    CZFLFixture old;
+    readInline(old, R"(<ZFLLIBRARY><ZFLMODES><ZFLMODE ZFLNUMMODE="1">
+        <ZFLCHANNEL ZFLCHANNELTYPE="31" ZFLCHANNELNAME="White" ZFLCHANNELCOLORMAX="-1"><ZFLPRESETS>
+          <ZFLPRESET ZFLPRESETTYPE="1" ZFLPRESETNAME="White" ZFLPRESETDMXEND="255" ZFLPRESETCOLOR="-1"/>
+        </ZFLPRESETS></ZFLCHANNEL>
+        <ZFLCHANNEL ZFLCHANNELTYPE="8">
+          <ZFLPRESETS><ZFLPRESET ZFLPRESETTYPE="7" ZFLPRESETINDEX="1"/></ZFLPRESETS>
+          <ZFLPRESETS2><ZFLPRESET ZFLPRESETTYPE="10"/></ZFLPRESETS2>
+        </ZFLCHANNEL></ZFLMODE></ZFLMODES></ZFLLIBRARY>)");
+    CZFLFixture copy;
+    readInline(copy, inlineText(old));
+    EXPECT_EQ(copy.GetNbBeam(), 1);
+    EXPECT_EQ(copy.GetChannel(0)->GetNbPreset(), 1);
+    ASSERT_EQ(copy.GetChannel(1)->GetNbPreset(), 2);
+    EXPECT_TRUE(copy.GetChannel(1)->GetPreset(0)->index);
+}
+
 TEST_F(CZFLFixtureTest, ReadsWhatThereIsOfADamagedFile)
 {
     EXPECT_EQ(CZFLFixture(folder_.path() + "/missing.zfl2").GetNbChannel(), 0);

@@ -8,6 +8,7 @@
 #include "Core/CZFLFixture.h"
 #include "Core/ColorTools.h"
 #include "support/ScrambledResource.h"
+#include "tests/Core/TestHost.h"
 
 namespace {
 
@@ -131,8 +132,12 @@ TEST_F(MakeFixtureIcon, FindsNoPictureOutsideTheLibrary)
         EXPECT_TRUE(preset.GetIcoImage().isNull()) << icon;
     }
 
-    // A picture that appears later is found.
+    // A picture that appears later is found, and in the library folder of the program wherever that was started from.
     storeGobo("Zephora/icon/missing.evg");
+    QDir::setCurrent(formerFolder_);
+    EXPECT_EQ(preset.GetEvgImage().size(), QSize(45, 45));
+    TestHost host;
+    host.folder = folder_.path() + "/Zephora/";
     EXPECT_EQ(preset.GetEvgImage().size(), QSize(45, 15));
 }
 

@@ -57,6 +57,7 @@ TEST_F(VAK_TobrinSettingsTest, RealInterfaceIsNeverGivenTheStandIn)
     settings.setDefaultIrFile(true);
     EXPECT_FALSE(settings.commitIrFile(changed));
     EXPECT_TRUE(device.files.empty());
+    EXPECT_TRUE(settings.commitIrFile(changed)) << "later commits have other things to write";
 }
 
 TEST_F(VAK_TobrinSettingsTest, ChoicesAreNamed)

@@ -78,6 +78,7 @@ bool VAK_TobrinSettings::commitIrFile(bool& changed)
             return false;
         }
         if (!VAK_MakerData::mayWriteInfraredTable()) {
+            pending = false; // the next commit could not do it either, and has other settings to write
             device->logError("[VAK_TobrinSettings::commitIrFile]this program does not carry the infrared table");
             createError(VAK_NotSupported, 1, __FILE__, __LINE__);
             return false;

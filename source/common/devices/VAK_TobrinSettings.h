@@ -28,7 +28,8 @@ public:
     bool isDefaultIrFileInstalled();
     // Whether the next commit installs the maker's file; otherwise the one on the device stays as it is.
     void setDefaultIrFile(bool install);
-    // Sets `changed` when it wrote to the device. A change that could not be written waits for the next commit.
+    // Sets `changed` when it wrote to the device. A change that could not be written waits for the next commit; one
+    // that this program can't make is given up.
     bool commitIrFile(bool& changed);
 
 private:
