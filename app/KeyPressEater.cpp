@@ -33,6 +33,14 @@ bool takesKeys(const QObject* object)
 
 } // namespace
 
+KeyPressEater::KeyPressEater(QObject* parent) : QObject(parent)
+{
+    constexpr int kReleaseDelay = 20;
+    releaseTimer_.setSingleShot(true);
+    releaseTimer_.setInterval(kReleaseDelay);
+    connect(&releaseTimer_, &QTimer::timeout, this, &KeyPressEater::deliverReleases);
+}
+
 bool KeyPressEater::eventFilter(QObject* object, QEvent* event)
 {
     if (event->type() != QEvent::KeyPress && event->type() != QEvent::KeyRelease) return false;
@@ -44,11 +52,16 @@ bool KeyPressEater::eventFilter(QObject* object, QEvent* event)
 
     if (event->type() == QEvent::KeyRelease) {
         if (key->isAutoRepeat() || !held_.remove(key->key())) return false;
-        application->mainWindow()->onKeyReleased(key);
+        releases_.emplace(key->key(), *key);
+        releaseTimer_.start();
         return true;
     }
 
     if (key->text().isEmpty()) return false;
+    if (isRepeat(*key)) {
+        held_.insert(key->key());
+        return true;
+    }
     // It closes an open picker.
     if (key->key() == Qt::Key_Escape && QApplication::activePopupWidget()) return false;
     if (!application->isLearning() && (QApplication::activeModalWidget() || takesKeys(window->focusObject())))
@@ -56,4 +69,22 @@ bool KeyPressEater::eventFilter(QObject* object, QEvent* event)
     held_.insert(key->key());
     application->mainWindow()->onKeyPressed(key);
     return true;
+}
+
+bool KeyPressEater::isRepeat(const QKeyEvent& press)
+{
+    const auto release = releases_.find(press.key());
+    if (release == releases_.end()) return false;
+    if (release->second.timestamp() == press.timestamp()) {
+        releases_.erase(release);
+        return true;
+    }
+    deliverReleases();
+    return false;
+}
+
+void KeyPressEater::deliverReleases()
+{
+    for (auto& [code, event] : std::exchange(releases_, {}))
+        if (MainWindowInterface* window = theApp()->mainWindow()) window->onKeyReleased(&event);
 }

@@ -2,17 +2,28 @@
 // answering a dialog. Owned by the application object.
 #pragma once
 
+#include <QKeyEvent>
 #include <QObject>
 #include <QSet>
+#include <QTimer>
+
+#include <map>
 
 class KeyPressEater : public QObject
 {
 public:
-    using QObject::QObject;
+    explicit KeyPressEater(QObject* parent = nullptr);
 
     bool eventFilter(QObject* object, QEvent* event) override;
 
 private:
     // The keys whose press went to the main window: their release goes there too, wherever the focus is by then.
     QSet<int> held_;
+
+    // X tells of a key that repeats as released and pressed again in the same moment, and Qt doesn't always see that
+    // the two belong together. So a release waits a moment for its press.
+    bool isRepeat(const QKeyEvent& press);
+    void deliverReleases();
+    std::map<int, QKeyEvent> releases_;
+    QTimer releaseTimer_;
 };

@@ -56,7 +56,14 @@ void sendKey(const QString& keyText, int value)
 
 KeyboardControl::KeyboardControl(QWidget* window) : QObject(window), window_(window)
 {
-    connect(theApp(), &ORV::showAboutToChange, this, &KeyboardControl::releaseAll);
+    connect(theApp(), &ORV::showAboutToChange, this, [this] {
+        releaseAll();
+        delete pad_;
+    });
+    // Another program gets the releases then.
+    connect(theApp(), &QGuiApplication::applicationStateChanged, this, [this](Qt::ApplicationState state) {
+        if (state == Qt::ApplicationInactive) releaseAll();
+    });
 }
 
 void KeyboardControl::onKeyPressed(const QKeyEvent* event)
@@ -156,11 +163,16 @@ bool KeyboardControl::changeSelectedChannels(int change) const
 
 void KeyboardControl::onKeyReleased(const QKeyEvent* event)
 {
-    const QString keyText = pressedKeys_.take(event->key());
+    release(event->key());
+}
+
+void KeyboardControl::release(int key)
+{
+    const QString keyText = pressedKeys_.take(key);
     if (keyText.isEmpty()) return;
     bool fixtures = false;
     if (CORVShow* show = theApp()->currentShow()) {
-        const QORVTimerLocker locker("KeyboardControl::onKeyReleased ");
+        const QORVTimerLocker locker("KeyboardControl::release ");
         fixtures = show->UnselectFixturesByShortcut(keyText);
         show->UnselectChannelsByShortcut(keyText);
     }
@@ -168,7 +180,7 @@ void KeyboardControl::onKeyReleased(const QKeyEvent* event)
         if (pad_) pad_->OnHide();
         window_->releaseKeyboard();
     }
-    if (heldKeys_.removeAll(event->key()) > 0 && heldKeys_.isEmpty()) endDrag();
+    if (heldKeys_.removeAll(key) > 0 && heldKeys_.isEmpty()) endDrag();
 }
 
 void KeyboardControl::endDrag()
@@ -181,12 +193,8 @@ void KeyboardControl::endDrag()
 
 void KeyboardControl::releaseAll()
 {
-    delete pad_;
-    window_->releaseKeyboard();
-    pressedKeys_.clear();
-    if (heldKeys_.isEmpty()) return;
-    heldKeys_.clear();
-    endDrag();
+    for (const int key : pressedKeys_.keys())
+        release(key);
 }
 
 void KeyboardControl::OnPanTiltChanging(const RangePoint& position)

@@ -43,9 +43,9 @@ private:
     void holdChannels(int key);
     // False when no channel is selected.
     bool changeSelectedChannels(int change) const;
-    void endDrag();
-    // Before the show goes, what belongs to it does.
+    void release(int key);
     void releaseAll();
+    void endDrag();
 
     QWidget* window_;
     QPointer<QControlPanTilt> pad_;

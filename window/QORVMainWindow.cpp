@@ -295,10 +295,13 @@ void QORVMainWindow::setAllOutModes(int outMode)
 
 void QORVMainWindow::chooseLanguage(int language)
 {
-    QtTralex::setLanguage(language);
     QORVGlobalIni().setValue("Language", language);
+    // The message alone speaks it already: a window half in one language and half in another helps nobody.
+    const int present = QtTralex::getLanguage();
+    QtTralex::setLanguage(language);
     Dialogs::information(this, QtTralex::tr("Language"),
                          QtTralex::tr("You must restart the software to confirm the changes"));
+    QtTralex::setLanguage(present);
 }
 
 void QORVMainWindow::restoreDefaultSettings()
@@ -317,10 +320,9 @@ void QORVMainWindow::showAbout()
     auto* splash = new QORVSplashScreen(theApp()->livery().GetImageSplash());
     splash->setAttribute(Qt::WA_DeleteOnClose);
     splash->show();
-    splash->addMessage(QString("Version %1 (%2)\n%3")
-                           .arg(QCoreApplication::applicationVersion(), theApp()->buildId(),
-                                QString::fromStdString(VAK_VakLibrary::getVersionText())),
+    splash->addMessage(QObject::tr("Version %1 (%2)").arg(QCoreApplication::applicationVersion(), theApp()->buildId()),
                        color);
+    splash->addMessage(QString::fromStdString(VAK_VakLibrary::getVersionText()), color);
     QTimer::singleShot(kAboutMilliseconds, splash, &QWidget::close);
 }
 

@@ -79,6 +79,25 @@ TEST_F(KeyPressEaterTest, MenusPickersAndDialogsKeepTheirKeys)
     EXPECT_EQ(played, "");
 }
 
+// X sends a held key again and again, as a release and a press of the same moment.
+TEST_F(KeyPressEaterTest, AHeldKeyIsPressedOnce)
+{
+    const auto send = [this](QEvent::Type type, ulong timestamp) {
+        QKeyEvent event(type, Qt::Key_B, Qt::NoModifier, "b");
+        event.setTimestamp(timestamp);
+        QApplication::sendEvent(window->windowHandle(), &event);
+    };
+    send(QEvent::KeyPress, 1000);
+    for (ulong repeat = 1500; repeat < 1700; repeat += 40) {
+        send(QEvent::KeyRelease, repeat);
+        send(QEvent::KeyPress, repeat);
+    }
+    EXPECT_EQ(played, "b");
+    send(QEvent::KeyRelease, 2000);
+    send(QEvent::KeyPress, 2005);
+    EXPECT_EQ(played, "bb");
+}
+
 TEST_F(KeyPressEaterTest, WhileAControlLearnsEveryKeyIsItsOwn)
 {
     QLineEdit line;

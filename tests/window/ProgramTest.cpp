@@ -49,7 +49,8 @@ protected:
 TEST_F(ProgramTest, AnswersTheRemoteControlAndEndsInOrder)
 {
     QUdpSocket app;
-    if (!app.bind(kRemotePort)) GTEST_SKIP() << "another program has the port";
+    // One program at a time has the port.
+    if (!QTest::qWaitFor([&] { return app.bind(kRemotePort); }, kPatience)) GTEST_SKIP() << "the port is taken";
     app.close();
     app.bind(QHostAddress::LocalHost);
     process.start();

@@ -49,12 +49,10 @@ protected:
     {
         while (VAK_Device* device = interfaces().getDevice(0))
             interfaces().closeDevice(device);
-        VAK_VakLibrary::deleteInstance();
     }
 
     void start(const std::vector<std::pair<const char*, VAK_InterfaceId>>& connected)
     {
-        VAK_VakLibrary::deleteInstance(); // another test's
         SimulatedBus* bus = nullptr;
         SimulatedBus::install(VAK_UsbBus, &bus);
         theApp()->initDmxInterface();

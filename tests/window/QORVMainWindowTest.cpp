@@ -124,6 +124,11 @@ TEST_F(QORVMainWindowTest, HeldKeysMoveTheirChannels)
     EXPECT_NE(QApplication::overrideCursor(), nullptr);
     press(QEvent::KeyRelease, Qt::Key_B, "b");
     EXPECT_EQ(QApplication::overrideCursor(), nullptr);
+
+    // Another program in front gets the release.
+    press(QEvent::KeyPress, Qt::Key_A, "a");
+    emit theApp()->applicationStateChanged(Qt::ApplicationInactive);
+    EXPECT_EQ(QApplication::overrideCursor(), nullptr);
 }
 
 } // namespace

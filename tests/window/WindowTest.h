@@ -5,6 +5,7 @@
 #include "Core/CORVShow.h"
 #include "app/ORV.h"
 #include "app/QORVGlobalIni.h"
+#include "devices/VAK_VakLibrary.h"
 #include "window/QORVMainWindow.h"
 #include "window/ShowDocument.h"
 
@@ -39,6 +40,8 @@ protected:
         window.reset();
         theApp()->setMainWindow(nullptr);
         theApp()->replaceShow(nullptr);
+        // The next test may bring interfaces of its own.
+        VAK_VakLibrary::deleteInstance();
         QORVGlobalIni::setFolder({});
     }
 
