@@ -7,6 +7,7 @@
 #include "simulators/SimulatedBus.h"
 
 #include <chrono>
+#include <future>
 #include <gtest/gtest.h>
 #include <thread>
 
@@ -84,6 +85,20 @@ TEST_F(OutputTest, OpensAFailedInterfaceOnEverySixthTick)
     tick();
     EXPECT_EQ(framesOf(0), 1u);
     EXPECT_EQ(framesOf(1), 1u);
+}
+
+// Connecting can take seconds; the window must not stand still for so long.
+TEST_F(OutputTest, LeavesTheShowToOthersWhileItOpensAnInterface)
+{
+    device->close(VAK_Device::Disconnected);
+    std::future<void> other;
+    device->whileConnecting = [&] {
+        other = std::async(std::launch::async, [] { const QORVTimerLocker locker("another thread"); });
+        EXPECT_EQ(other.wait_for(10s), std::future_status::ready);
+    };
+    for (int i = 0; i < 6; ++i)
+        tick();
+    EXPECT_TRUE(other.valid());
 }
 
 TEST(QORVTimerTest, TicksKeepTheirRhythmAndEndWithTheClock)

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <functional>
 #include <mutex>
 #include <string>
 #include <utility>
@@ -76,6 +77,8 @@ public:
     std::atomic<int> connectError{VAK_NoError};
     std::atomic<int> initialiseError{VAK_NoError};
     std::atomic<int> productType{0};
+    // What else happens while it connects.
+    std::function<void()> whileConnecting;
     // What was asked of it, a letter each: c connect, i initialise.
     std::string calls;
 
@@ -93,7 +96,11 @@ public:
     bool applyDmxTimings() override { return true; }
 
 protected:
-    bool connect(bool) override { return answer('c', connectError); }
+    bool connect(bool) override
+    {
+        if (whileConnecting) whileConnecting();
+        return answer('c', connectError);
+    }
     bool initialize(bool) override { return answer('i', initialiseError); }
     std::unique_ptr<VAK_DmxUniverse> createUniverse(unsigned) override
     {
