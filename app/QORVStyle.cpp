@@ -82,6 +82,13 @@ QPalette QORVStyle::standardPalette(QStyle* baseStyle)
     return palette;
 }
 
+QPixmap QORVStyle::picture(const QString& name, qreal density)
+{
+    QString file = name;
+    if (density > 1) file.insert(file.lastIndexOf('.'), "@2x");
+    return QPixmap(file);
+}
+
 QColor QORVStyle::getPaletteColor(int index)
 {
     return kMarkingColors[index % kMarkingColors.size()];

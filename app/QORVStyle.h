@@ -21,6 +21,10 @@ public:
     // The base style's own palette with the program's highlight.
     static QPalette standardPalette(QStyle* baseStyle);
 
+    // A picture of the resources in the density of the screen that it is drawn on. Those of double density have two
+    // pixels for each of the picture's own.
+    static QPixmap picture(const QString& name, qreal density);
+
     // One of the eight colours that mark fixtures, patch cells and scene buttons; they repeat after the eighth.
     static QColor getPaletteColor(int index);
 

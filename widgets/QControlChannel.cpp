@@ -97,8 +97,7 @@ QString plainToolTip(const QString& text)
 
 } // namespace
 
-QControlChannel::QControlChannel(QWidget* parent)
-    : QWidget(parent), QRemoteItem(this), handle_(QStringLiteral(":/Resources/handle.png"))
+QControlChannel::QControlChannel(QWidget* parent) : QWidget(parent), QRemoteItem(this)
 {
     setMinimumWidth(kWidth);
     setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Expanding);
@@ -362,8 +361,10 @@ void QControlChannel::stepTowards(const QPoint& point)
         step = -10;
     if (step == 0) return;
 
-    setValue(uchar(qBound(0, level_ + step, 255)));
-    requestValue(level_);
+    const int wanted = qBound(0, level_ + step, 255);
+    requestValue(wanted);
+    // After the show has it, which knows the preset that goes with it.
+    setValue(uchar(wanted));
 }
 
 void QControlChannel::mouseReleaseEvent(QMouseEvent*)
@@ -374,8 +375,8 @@ void QControlChannel::mouseReleaseEvent(QMouseEvent*)
 
 void QControlChannel::wheelEvent(QWheelEvent* event)
 {
-    // An unmarked fader leaves the wheel to the view, which scrolls.
-    if (!selected_ || isBlocked()) {
+    // An unmarked fader leaves the wheel to the view, which scrolls; so does every fader when it is turned sideways.
+    if (!selected_ || isBlocked() || event->angleDelta().y() == 0) {
         event->ignore();
         return;
     }
@@ -598,8 +599,9 @@ void QControlChannel::OnMessageReceived(CControlMessage msg)
     emit focusChanged(this, true);
     // A held key passes on how far the mouse moved down.
     const bool isRelative = msg.getSource() == CControlMessage::Keyboard;
-    setValue(uchar(isRelative ? qBound(0, level_ - msg.getValue(), 255) : msg.getValue()));
-    changeValue(level_);
+    const int wanted = isRelative ? qBound(0, level_ - msg.getValue(), 255) : msg.getValue();
+    changeValue(wanted);
+    setValue(uchar(wanted));
 }
 
 void QControlChannel::OnCancelLearningMessage()
@@ -637,15 +639,16 @@ void QControlChannel::paintEvent(QPaintEvent* event)
 
     if (fixture_ && region.intersects(swatchRect())) {
         painter.fillRect(swatchRect(), swatch_.color);
+        painter.setRenderHint(QPainter::SmoothPixmapTransform);
         if (!swatchIcon_.isNull()) painter.drawPixmap(swatchRect(), swatchIcon_);
     }
     if (trackZone_.isEmpty()) return;
     if (selected_) {
-        painter.setPen(Qt::NoPen);
+        painter.setPen(kMark);
         painter.setBrush(grooveBrush(true));
-        painter.drawRoundedRect(groove_.translated(1, 1), 2, 2);
+        painter.drawRoundedRect(groove_, 2, 2);
     }
-    painter.drawPixmap(handleRect(level_).topLeft(), handle_, QRect(QPoint(), kHandleSize));
+    painter.drawPixmap(handleRect(level_), handle_);
 }
 
 void QControlChannel::paintMergeMode(QPainter& painter, const QRegion& region)
@@ -660,7 +663,8 @@ void QControlChannel::paintMergeMode(QPainter& painter, const QRegion& region)
                                   {":/Resources/HTPButtonOn.png", kHtp}};
     const int mode = mergeMode();
     const Look& look = kLooks[mode == CPatchChannel::FixedLevel || mode == CPatchChannel::AtLeastLevel ? mode : 0];
-    if (region.intersects(modeButton_)) painter.drawPixmap(modeButton_, QPixmap(look.picture));
+    if (region.intersects(modeButton_))
+        painter.drawPixmap(modeButton_, QORVStyle::picture(look.picture, devicePixelRatioF()));
     if (&look == kLooks) return;
     painter.fillRect(kValueBox.adjusted(1, 1, 0, 0), look.box);
     painter.setPen(Qt::white);
@@ -672,6 +676,7 @@ void QControlChannel::drawBackground()
     background_ = QPixmap(size() * devicePixelRatioF());
     background_.setDevicePixelRatio(devicePixelRatioF());
     background_.fill(Qt::transparent);
+    handle_ = QORVStyle::picture(QStringLiteral(":/Resources/handle.png"), devicePixelRatioF());
     QPainter painter(&background_);
     painter.setRenderHint(QPainter::TextAntialiasing, false);
     QStyleOption option;
@@ -704,11 +709,11 @@ void QControlChannel::drawBackground()
     small.setPixelSize(kNameFontSize);
     painter.setFont(small);
     const QFontMetrics metrics(painter.font());
-    const QRect lines = kNameArea.translated(2, 0);
+    const QRect lines = kNameArea.adjusted(1, 0, 0, 0);
     const auto drawName = [&](const QString& name, int top) {
         const QRect line(lines.left(), top, lines.width(), kNameArea.height() / 4);
         painter.drawText(line, Qt::AlignLeft | Qt::AlignVCenter,
-                         metrics.elidedText(name, Qt::ElideRight, kNameArea.width() - 1));
+                         metrics.elidedText(name, Qt::ElideRight, line.width()));
     };
     drawName(fixtureName_, lines.top());
     drawName(channelName_, lines.top() + kNameArea.height() / 4);

@@ -1,5 +1,7 @@
 #include "widgets/QControlDipSwitch.h"
 
+#include "app/QORVStyle.h"
+
 #include <QPainter>
 
 namespace {
@@ -12,8 +14,7 @@ constexpr QRect kOff(16, 11, 4, 5);
 
 } // namespace
 
-QControlDipSwitch::QControlDipSwitch(QWidget* parent)
-    : QWidget(parent), picture_(QStringLiteral(":/Resources/dipswitch.png"))
+QControlDipSwitch::QControlDipSwitch(QWidget* parent) : QWidget(parent)
 {
     setFixedSize(90, 30);
 }
@@ -27,7 +28,7 @@ void QControlDipSwitch::setAddress(int address)
 void QControlDipSwitch::paintEvent(QPaintEvent*)
 {
     QPainter painter(this);
-    painter.drawPixmap(rect(), picture_);
+    painter.drawPixmap(rect(), QORVStyle::picture(QStringLiteral(":/Resources/dipswitch.png"), devicePixelRatioF()));
     for (int bit = 0; bit < kSwitches; ++bit) {
         const QRect& lever = (address_ >> bit) & 1 ? kOn : kOff;
         painter.fillRect(lever.translated(bit * kPitch, 0), Qt::black);

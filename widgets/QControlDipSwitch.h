@@ -1,7 +1,6 @@
 // A DMX start address as the ten switches on a fixture's address selector, the lowest bit on the left. GUI thread.
 #pragma once
 
-#include <QPixmap>
 #include <QWidget>
 
 class QControlDipSwitch : public QWidget
@@ -18,6 +17,5 @@ protected:
     void paintEvent(QPaintEvent* event) override;
 
 private:
-    QPixmap picture_;
     int address_ = 1;
 };

@@ -49,7 +49,8 @@ QRect QControlDmxOut::cell(int channel) const
 
 void QControlDmxOut::drawBackground()
 {
-    background_ = QImage(size(), QImage::Format_ARGB32_Premultiplied);
+    background_ = QImage(size() * devicePixelRatioF(), QImage::Format_ARGB32_Premultiplied);
+    background_.setDevicePixelRatio(devicePixelRatioF());
     background_.fill(Qt::transparent);
     QPainter painter(&background_);
     QStyleOption option;

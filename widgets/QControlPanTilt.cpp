@@ -7,7 +7,6 @@
 #include <QMenu>
 #include <QMouseEvent>
 #include <QPainter>
-#include <QTimer>
 #include <QToolTip>
 #include <cmath>
 
@@ -45,6 +44,9 @@ QControlPanTilt::QControlPanTilt(QWidget* parent, int halfSize, int)
     setAttribute(Qt::WA_TranslucentBackground);
     setAttribute(Qt::WA_DeleteOnClose);
 
+    precisionTimer_.setSingleShot(true);
+    connect(&precisionTimer_, &QTimer::timeout, this, &QControlPanTilt::stopDrawingPrecision);
+
     const int size = 2 * halfSize + 1;
     const int bar = halfSize / 10;
     setFixedSize(size, size);
@@ -62,6 +64,7 @@ void QControlPanTilt::setPositions(const QPoint& end, const QPoint& start)
 void QControlPanTilt::setPanRange(int degrees)
 {
     panRange_ = degrees;
+    background_ = {};
 }
 
 void QControlPanTilt::stopDrawingPrecision()
@@ -89,7 +92,7 @@ void QControlPanTilt::setPrecision(int precision, bool emitSignal)
 {
     precision_ = precision;
     showingPrecision_ = true;
-    QTimer::singleShot(kPrecisionTextTime, this, &QControlPanTilt::stopDrawingPrecision);
+    precisionTimer_.start(kPrecisionTextTime);
     if (emitSignal) emit precisionChanged(precision_);
     update();
 }

@@ -7,6 +7,7 @@
 #include "widgets/QControlRemotePopup.h"
 
 #include <QImage>
+#include <QTimer>
 
 class QControlPanTilt : public QControlRemotePopup
 {
@@ -78,6 +79,7 @@ private:
     QImage background_;
     int precision_ = 25;
     int panRange_ = 360;
+    QTimer precisionTimer_;
     bool showingPrecision_ = false;
     bool lockX_ = false;
     bool lockY_ = false;

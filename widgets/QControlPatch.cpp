@@ -78,7 +78,8 @@ void drawChannels(QPainter& painter, const CORVFixture& fixture, const QPixmap& 
     for (int channel = 0; channel < fixture.GetNbChannel(); ++channel) {
         const QRect cell = cellOf(fixture.GetAddress().GetAddress() + channel);
         const ChannelLook& look = lookOf(channel, fixture.GetNbChannel());
-        painter.drawPixmap(cell, tiles, QRect(look.tile, 0, kCell, kCell));
+        const qreal density = tiles.devicePixelRatio();
+        painter.drawPixmap(QRectF(cell), tiles, QRectF(look.tile * density, 0, kCell * density, kCell * density));
         if (selected) painter.fillRect(cell.marginsRemoved(look.shade), shade);
         painter.fillRect(cell.marginsRemoved(look.bar), bar);
     }
@@ -110,8 +111,7 @@ void drawName(QPainter& painter, const CORVFixture& fixture, bool selected)
 } // namespace
 
 QControlPatch::QControlPatch(QWidget* parent)
-    : QWidget(parent), rubberBand_(new QRubberBand(QRubberBand::Rectangle, this)),
-      tiles_(QStringLiteral(":/Resources/fixtureBack.png"))
+    : QWidget(parent), rubberBand_(new QRubberBand(QRubberBand::Rectangle, this))
 {
     // One pixel more for the lines at the right and at the bottom.
     setFixedSize(kColumns * kCell + 1, kRows * kCell + 1);
@@ -168,7 +168,9 @@ void QControlPatch::changeEvent(QEvent* event)
 
 void QControlPatch::buildBackground()
 {
-    background_ = QPixmap(size());
+    tiles_ = QORVStyle::picture(QStringLiteral(":/Resources/fixtureBack.png"), devicePixelRatioF());
+    background_ = QPixmap(size() * devicePixelRatioF());
+    background_.setDevicePixelRatio(devicePixelRatioF());
     background_.fill(Qt::transparent);
     QStyleOption option;
     option.initFrom(this);

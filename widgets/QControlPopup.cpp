@@ -28,9 +28,8 @@ void QControlPopup::popup(const QPoint& globalPos, bool animate)
     const int x = qMin(globalPos.x() - width() / 2, area.left() + area.width() - width());
     const int y = qMin(globalPos.y() - height() / 2, area.top() + area.height() - height());
     move(qMax(x, area.left()), qMax(y, area.top()));
-    setMask(shape());
 
-    scale_ = 0;
+    setScale(0);
     animateScale(1, animate ? kAnimationTime : kShortAnimationTime);
     setVisible(true);
 }
@@ -65,6 +64,13 @@ void QControlPopup::onClosed()
     close();
 }
 
+// A picker that is on its way out has had its click: a second one would change what has just been chosen.
+bool QControlPopup::event(QEvent* event)
+{
+    const bool isPress = event->type() == QEvent::MouseButtonPress || event->type() == QEvent::MouseButtonDblClick;
+    return (closing_ && isPress) || QWidget::event(event);
+}
+
 // Escape and a click that another popup swallows close the widget without the animation.
 void QControlPopup::closeEvent(QCloseEvent* event)
 {
@@ -88,7 +94,19 @@ void QControlPopup::setRangeMode(bool on)
 void QControlPopup::setScale(double scale)
 {
     scale_ = scale;
+    if (poppedUp_) setMask(scaledShape());
     update();
+}
+
+QRegion QControlPopup::scaledShape() const
+{
+    const QPoint center = rect().center();
+    QTransform grown;
+    grown.translate(center.x(), center.y());
+    grown.scale(scale_, scale_);
+    grown.translate(-center.x(), -center.y());
+    // An empty mask would be none at all.
+    return grown.map(shape()) | QRect(center, QSize(1, 1));
 }
 
 double QControlPopup::angleAt(const QPoint& point) const

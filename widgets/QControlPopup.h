@@ -54,6 +54,7 @@ protected slots:
     virtual void OnMenuRemote(QAction* action) = 0;
 
 protected:
+    bool event(QEvent* event) override;
     void closeEvent(QCloseEvent* event) override;
     // Tells where a gesture has led: on the release of the button, or when the picker is closed before it.
     virtual void emitFinalValue() = 0;
@@ -76,6 +77,8 @@ private slots:
 
 private:
     QPropertyAnimation* animateScale(double end, int duration);
+    // What the picker covers at the size that it has grown to.
+    QRegion scaledShape() const;
 
     QPointer<QPropertyAnimation> animation_;
     QActionGroup* learnActions_ = nullptr;

@@ -52,6 +52,14 @@ double degrees(double radians)
     return radians * 180 / M_PI;
 }
 
+// The library keeps a preset's command without its source. The numbers of MIDI, keys and the app's elements differ;
+// only those of the input ports look like keys, and input ports choose no presets.
+bool choosesPreset(const CZFLPreset& preset, const CControlMessage& message)
+{
+    return !preset.shortcut.isNull() && preset.shortcut == message &&
+           message.getSource() != CControlMessage::InterfaceInput;
+}
+
 } // namespace
 
 QControlPresets::QControlPresets(QWidget* parent, CZFLChannel* channel, int radius)
@@ -360,16 +368,16 @@ void QControlPresets::OnMessageReceived(CControlMessage message)
     if (isLearning()) {
         stopLearning();
         if (context_ < 0 || message.isNull()) return;
-        if (type != CControlMessage::ColorWheel && type != CControlMessage::Point)
+        if (type != CControlMessage::ColorWheel && type != CControlMessage::Point &&
+            message.getSource() != CControlMessage::InterfaceInput)
             presets_[context_].preset->shortcut.set(message);
         connectRemoteMessages();
         return;
     }
-    // The end of a key or a note comes with the value 0.
-    if (message.getValue() == 0) return;
-    const auto found = std::find_if(presets_.begin(), presets_.end(), [&message](const Entry& entry) {
-        return isCommand(entry.preset->shortcut, message);
-    });
+    // A note or a button ends with the value 0. A key has no other.
+    if (message.getValue() == 0 && message.getSource() != CControlMessage::Keyboard) return;
+    const auto found = std::find_if(presets_.begin(), presets_.end(),
+                                    [&message](const Entry& entry) { return choosesPreset(*entry.preset, message); });
     if (found == presets_.end()) return;
 
     const bool carriesLevel = message.getSource() == CControlMessage::Midi || type == CControlMessage::Slider ||

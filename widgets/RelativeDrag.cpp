@@ -32,7 +32,7 @@ QPoint RelativeDrag::move(const QPoint& position)
     last_ = position;
     moved_ = moved_ || !movement.isNull();
 
-    if (!returning_ && (position - home_).manhattanLength() > kStray) {
+    if (moved_ && !returning_ && (position - home_).manhattanLength() > kStray) {
         QCursor::setPos(home_);
         returning_ = isNearerHome(QCursor::pos());
     }

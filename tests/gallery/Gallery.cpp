@@ -395,6 +395,7 @@ void writePictures(const QDir& folder)
 int main(int argc, char** argv)
 {
     if (argc > 1 && qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
+    QCoreApplication::setAttribute(Qt::AA_UseHighDpiPixmaps);
     ORV application(argc, argv);
     QApplication::setStyle(QStyleFactory::create("windows"));
     if (argc > 1) {

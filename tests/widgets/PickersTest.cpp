@@ -47,6 +47,22 @@ TEST(QControlPopupTest, StaysOnTheScreenAndClosesOnce)
     }
 }
 
+// People close a picker with a double click, too.
+TEST(QControlPopupTest, KeepsItsChoiceWhenADoubleClickClosesIt)
+{
+    QControlPanTilt pad(nullptr, 80);
+    pad.setAttribute(Qt::WA_DeleteOnClose, false);
+    pad.setPositions({1000, 2000}, {-1, -1});
+    QSignalSpy changed(&pad, &QControlPanTilt::positionChanged);
+    pad.popup(QGuiApplication::primaryScreen()->geometry().center(), true);
+    const QPoint outside(-20, 5);
+    click(pad, outside);
+    sendMouse(pad, QEvent::MouseButtonDblClick, outside);
+    release(pad, outside);
+    EXPECT_EQ(pad.positions().end, QPoint(1000, 2000));
+    EXPECT_EQ(changed.count(), 0);
+}
+
 // --- Colour wheels ---
 
 TEST(QControlColorWheelTest, TakesTheSectorOfAClick)
@@ -274,6 +290,27 @@ TEST_F(QControlPresetsTest, ObeysMidiWithTheLevel)
     preset = nullptr;
     message.setMidiBytes(0xB0, 1, 0);
     emit theApp()->remoteMsgReceived(message);
+    EXPECT_EQ(preset, nullptr);
+}
+
+TEST_F(QControlPresetsTest, ObeysACommandThatTheLibraryHasKept)
+{
+    fill(ShowWithSpot::Shutter);
+    CControlMessage midi;
+    midi.setMidiBytes(0x90, 60, 127);
+    CControlMessage key;
+    key.setKeyboard("a", 0);
+    for (const CControlMessage& message : {midi, key}) {
+        library->GetPreset(1)->shortcut.setRemoteKey(message.getKey());
+        fill(ShowWithSpot::Shutter);
+        preset = nullptr;
+        emit theApp()->remoteMsgReceived(message);
+        EXPECT_EQ(preset, library->GetPreset(1)) << message.getSource();
+    }
+    preset = nullptr;
+    CControlMessage input;
+    input.setInterfaceInput('a');
+    emit theApp()->remoteMsgReceived(input);
     EXPECT_EQ(preset, nullptr);
 }
 

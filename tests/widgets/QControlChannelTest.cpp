@@ -69,6 +69,20 @@ TEST_F(QControlChannelTest, StepsTowardsAClickOnTheTrack)
     }
 }
 
+TEST_F(QControlChannelTest, ShowsThePresetThatAClickLeadsTo)
+{
+    QObject::connect(&fader, &QControlChannel::valueChanging, [this](CORVFixture*, int address, uchar level) {
+        spot.show->SetDmxValue(CDmxAddr(address, 1), level);
+    });
+    fader.setChannel(spot.channel(ShowWithSpot::ColorWheel));
+    fader.setFocusMark(true);
+    const auto swatch = [this] { return fader.grab().toImage().pixelColor(15, 80); };
+    EXPECT_EQ(swatch(), QColor(Qt::white));
+    click(fader, {16, 200});
+    EXPECT_EQ(lastLevel(), 10);
+    EXPECT_EQ(swatch(), QColor(Qt::red));
+}
+
 TEST_F(QControlChannelTest, AddsUpWheelStepsAndRecordsThemOnce)
 {
     fader.setValue(250);
