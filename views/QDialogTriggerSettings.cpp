@@ -45,10 +45,9 @@ int portEntry(int value)
 // The distance to a sun event is stored as a time of day around noon.
 const QTime kNoon(12, 0);
 
-// A slot over midnight that was read from an interface ends after 24:00.
 QTime clock(const CTimeTrigger::TimeOfDay& time)
 {
-    return QTime(time.hours % 24, time.minutes);
+    return QTime(time.hours, time.minutes);
 }
 
 QString translated(const char* text)
@@ -302,8 +301,9 @@ void QDialogTriggerSettings::showTimeTrigger(const CTimeTrigger& trigger)
     }
 
     const auto show = [](const DateBoxes& boxes, const CTimeTrigger::Date& date) {
-        boxes.month->setCurrentIndex(date.month);
-        boxes.day->setCurrentIndex(date.day);
+        // Files may hold any number.
+        boxes.month->setCurrentIndex(qBound(0, date.month, boxes.month->count() - 1));
+        boxes.day->setCurrentIndex(qBound(0, date.day, boxes.day->count() - 1));
     };
     switch (trigger.GetDateKind()) {
     case CTimeTrigger::Period:

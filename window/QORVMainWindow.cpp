@@ -406,16 +406,13 @@ void QORVMainWindow::createStatusBar()
 
 void QORVMainWindow::applySplitter()
 {
-    const int tab = currentTab();
-    const int height = tab < splitterPositions_.size() ? splitterPositions_[tab] * kSplitterUnit : 0;
+    const int height = splitterPositions_.at(currentTab()) * kSplitterUnit;
     splitter_->setSizes({height, splitter_->height() - height});
 }
 
 void QORVMainWindow::onSplitterMoved(int position)
 {
-    const int tab = currentTab();
-    if (tab < splitterPositions_.size())
-        splitterPositions_[tab] = static_cast<char>(qBound(0, position / kSplitterUnit, 127));
+    splitterPositions_[currentTab()] = static_cast<char>(qBound(0, position / kSplitterUnit, 127));
 }
 
 void QORVMainWindow::resizeEvent(QResizeEvent* event)
@@ -435,7 +432,9 @@ void QORVMainWindow::readSettings()
         options.*option.member = settings.value(option.key, options.*option.member).toBool();
     for (const NumberOption& option : kNumberOptions)
         options.*option.member = settings.value(option.key, options.*option.member).toInt();
-    if (settings.contains(kGeometryKey)) splitterPositions_ = settings.value(kGeometryKey).toByteArray();
+    if (settings.contains(kGeometryKey))
+        splitterPositions_ =
+            settings.value(kGeometryKey).toByteArray().leftJustified(kDefaultSplitterPositions.size(), '\0');
 }
 
 void QORVMainWindow::writeSettings()

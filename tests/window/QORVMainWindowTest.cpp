@@ -56,6 +56,9 @@ TEST_F(QORVMainWindowTest, TabsAreTheModesOfTheShow)
 TEST_F(QORVMainWindowTest, StartsWithTheLastShowPlaying)
 {
     openWindow();
+    window->openLastShow();
+    EXPECT_EQ(window->currentTab(), SetupTab) << "there was none";
+
     expectFileDialog(path("last.kwm"));
     ASSERT_TRUE(window->document()->saveAs());
     window->openLastShow();
