@@ -103,12 +103,14 @@ QRectF QViewItemScene::boundingRect() const
 // What doesn't change while the button stands; every refresh of the view makes new ones.
 void QViewItemScene::buildPixmap()
 {
-    face_ = QPixmap(kFace.size() * qApp->devicePixelRatio());
-    face_.setDevicePixelRatio(qApp->devicePixelRatio());
+    const qreal density = qApp->devicePixelRatio();
+    face_ = QPixmap(kFace.size() * density);
+    face_.setDevicePixelRatio(density);
     face_.fill(Qt::transparent);
     QPainter painter(&face_);
-    painter.drawPixmap(QRect(QPoint(), kFace.size()), QPixmap(":/Resources/buttonBack.png"));
-    painter.drawPixmap(kLoopBox, QPixmap(scene_->GetParamBit0() ? ":/Resources/loopNext.png" : ":/Resources/loop.png"));
+    const char* loop = scene_->GetParamBit0() ? ":/Resources/loopNext.png" : ":/Resources/loop.png";
+    painter.drawPixmap(QRect(QPoint(), kFace.size()), QORVStyle::picture(":/Resources/buttonBack.png", density));
+    painter.drawPixmap(kLoopBox, QORVStyle::picture(loop, density));
 
     QFont font = painter.font();
     font.setPixelSize(11);
