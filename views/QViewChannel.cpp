@@ -143,8 +143,7 @@ void QViewChannel::releaseFaders()
 {
     const QORVTimerLocker locker("QViewChannel::releaseFaders ");
     // While every selected fader still stands for its channel.
-    for (QControlChannel* fader : qAsConst(selection_))
-        fader->finishChange();
+    finishChange();
     clearSelection();
     for (QControlChannel* fader : qAsConst(faders_))
         fader->setChannel(nullptr);
@@ -153,8 +152,7 @@ void QViewChannel::releaseFaders()
 void QViewChannel::bindFaders(int universe)
 {
     const QORVTimerLocker locker("QViewChannel::bindFaders ");
-    for (QControlChannel* fader : qAsConst(selection_))
-        fader->finishChange();
+    finishChange();
     clearSelection();
     const CORVShow& show = *theApp()->currentShow();
     for (int i = 0; i < kFaders; ++i)
@@ -275,6 +273,12 @@ void QViewChannel::OnPanTiltChanging(CORVFixtureBeam* beam, const QPoint& positi
 }
 
 // --- Recording ---
+
+void QViewChannel::finishChange()
+{
+    for (QControlChannel* fader : qAsConst(selection_))
+        fader->finishChange();
+}
 
 void QViewChannel::OnValueChanged()
 {

@@ -38,6 +38,8 @@ public:
 
     // Brings the fader of the address to the left edge when its universe is shown.
     void scrollToAddress(const CDmxAddr& address);
+    // Records a change that would be recorded in a moment.
+    void finishChange();
 
 public slots:
     // The show or its patch has changed: shows the first universe.

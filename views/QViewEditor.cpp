@@ -179,9 +179,7 @@ QList<QAction*> QViewEditor::addTools(QToolBar* bar, const Tool (&tools)[N])
         if (!tool.handler) continue;
         connect(action, &QAction::triggered, this, [this, handler = tool.handler] {
             // A tool bar doesn't take the focus from an open editor.
-            sceneList_->finishEditing();
-            stepList_->finishEditing();
-            QCoreApplication::sendPostedEvents(this, QEvent::MetaCall);
+            finishEditing();
             (this->*handler)();
         });
     }
@@ -257,6 +255,13 @@ void QViewEditor::releaseShow()
     stepList_->clearRows();
     clipboard_.clear();
     updateActions();
+}
+
+void QViewEditor::finishEditing()
+{
+    sceneList_->finishEditing();
+    stepList_->finishEditing();
+    QCoreApplication::sendPostedEvents(this, QEvent::MetaCall);
 }
 
 void QViewEditor::applyLater(const std::function<void()>& edit)

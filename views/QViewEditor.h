@@ -28,6 +28,8 @@ public:
 
     // Fills both lists from the show. The current scene starts at its first step.
     void updateSceneList();
+    // Takes the entry of a cell that is still being edited.
+    void finishEditing();
 
 public slots:
     // The show has changed.

@@ -81,6 +81,7 @@ QORVMainWindow::QORVMainWindow(QWidget* parent)
     connect(document_, &ShowDocument::titleChanged, this, &QORVMainWindow::updateWindowTitle);
     connect(document_, &ShowDocument::recentFilesChanged, this, &QORVMainWindow::updateRecentFileActions);
     connect(document_, &ShowDocument::replaced, this, &QORVMainWindow::refreshAll);
+    connect(document_, &ShowDocument::entriesNeeded, this, &QORVMainWindow::finishEntries);
     connect(theApp()->undoStack(), &QUndoStack::cleanChanged, this, &QORVMainWindow::OnCleanChanged);
     connect(document_, &ShowDocument::modifiedChanged, this, [this](bool modified) {
         setWindowModified(modified);
@@ -155,6 +156,17 @@ void QORVMainWindow::createActions()
     redoAction_ = undoStack->createRedoAction(this, QtTralex::tr("&Redo"));
     redoAction_->setIcon(QIcon(":/redo.png"));
     redoAction_->setShortcut(QKeySequence::Redo);
+    // A change that isn't recorded yet is the last one. Recorded while the stack works, it would take away the command
+    // that is being undone.
+    const auto runAfterEntries = [this, undoStack](QAction* action, void (QUndoStack::*run)()) {
+        action->disconnect(undoStack);
+        connect(action, &QAction::triggered, this, [this, undoStack, run] {
+            finishEntries();
+            (undoStack->*run)();
+        });
+    };
+    runAfterEntries(undoAction_, &QUndoStack::undo);
+    runAfterEntries(redoAction_, &QUndoStack::redo);
 
     for (QAction*& action : recentFileActions_) {
         action = new QAction(this);
@@ -487,6 +499,12 @@ void QORVMainWindow::setModified(bool modified)
 void QORVMainWindow::OnCleanChanged(bool clean)
 {
     document_->setModified(!clean);
+}
+
+void QORVMainWindow::finishEntries()
+{
+    editorView_->finishEditing();
+    channelView_->finishChange();
 }
 
 void QORVMainWindow::updateWindowTitle()

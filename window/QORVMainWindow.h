@@ -87,6 +87,8 @@ private:
 
     void applySplitter();
     void applyMode();
+    // Applies what the user is still entering or has only just changed.
+    void finishEntries();
     void updateWindowTitle();
     void updateRecentFileActions();
     void setAllOutModes(int outMode);

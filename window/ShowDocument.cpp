@@ -165,6 +165,7 @@ bool ShowDocument::saveAs()
 
 bool ShowDocument::saveFile(const QString& fileName)
 {
+    emit entriesNeeded();
     bool saved = false;
     {
         const WaitCursor cursor;
@@ -188,6 +189,7 @@ bool ShowDocument::saveFile(const QString& fileName)
 
 bool ShowDocument::maybeSave()
 {
+    emit entriesNeeded();
     if (!modified_) return true;
     const QMessageBox::StandardButton answer = Dialogs::question(
         window_, QCoreApplication::applicationName(),

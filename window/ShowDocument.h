@@ -47,6 +47,8 @@ public:
     static QStringList recentFiles();
 
 signals:
+    // The show is about to be written or given up: what the user is still entering belongs to it.
+    void entriesNeeded();
     void titleChanged();
     void modifiedChanged(bool modified);
     void recentFilesChanged();

@@ -14,6 +14,7 @@
 #include <QGraphicsItem>
 #include <QGraphicsView>
 #include <QLabel>
+#include <QLineEdit>
 #include <QPushButton>
 #include <QTabWidget>
 
@@ -221,6 +222,31 @@ TEST_F(PatchRecordPlayTest, WhatIsRecordedComesOutAndLasts)
     show().SaveFile(opened);
     EXPECT_EQ(opened.toStdString(), saved.toStdString());
     playBoth();
+}
+
+TEST_F(PatchRecordPlayTest, UndoBeginsWithAChangeThatIsNotRecordedYet)
+{
+    patch("led par rgb", 1);
+    // The wheel may go on turning for a moment.
+    QTest::mouseClick(&fader(1), Qt::LeftButton, {}, {16, 8});
+    fader(1).changeValue(100);
+    use("&Undo Add led par rgb");
+    EXPECT_EQ(show().GetNumberofFixture(), 1);
+    EXPECT_EQ(play(1), "\n");
+    use("&Redo Change dmx level");
+    EXPECT_EQ(play(1), "100\n");
+}
+
+TEST_F(PatchRecordPlayTest, AnEntryInHandIsNotLost)
+{
+    goTo(EditorTab);
+    const QModelIndex name = scenes().model()->index(0, QSceneItemModel::Name);
+    click(scenes(), name);
+    QTest::mouseDClick(scenes().viewport(), Qt::LeftButton, {}, scenes().visualRect(name).center());
+    QTest::keyClicks(scenes().viewport()->findChild<QLineEdit*>(), "Ballad");
+    expectMessage(QMessageBox::Cancel);
+    EXPECT_FALSE(window->close());
+    EXPECT_EQ(show().GetScene(0)->GetName(), "Ballad");
 }
 
 } // namespace
