@@ -177,7 +177,7 @@ void ORV::startMidiInputs()
     for (int port = 0; port < count; ++port) {
         QString error;
         auto input = MidiInput::open(
-            port, [this](const auto& message) { onMidiMessage(message); }, &error);
+            port, [this](const auto& message) { MidiInProc(message); }, &error);
         if (!input) {
             Dialogs::warning(nullptr, "Midi", error);
             return;
@@ -186,7 +186,7 @@ void ORV::startMidiInputs()
     }
 }
 
-void ORV::onMidiMessage(const std::vector<unsigned char>& bytes)
+void ORV::MidiInProc(const std::vector<unsigned char>& bytes)
 {
     if (bytes.size() < 2) return;
     CControlMessage message;

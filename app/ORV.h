@@ -92,7 +92,7 @@ private:
     void onZflMissingQuestion(const QString& libraryName);
     void startMidiInputs();
     // In the MIDI library's thread.
-    void onMidiMessage(const std::vector<unsigned char>& bytes);
+    void MidiInProc(const std::vector<unsigned char>& bytes);
     void startRemoteServer();
     void sendDmx();
 

@@ -96,7 +96,9 @@ void QDialogInterfaceList::moveToCenter()
 {
     const QRect screen = QGuiApplication::primaryScreen()->availableGeometry();
     const int pictureWidth = static_cast<int>(splash_.width() / splash_.devicePixelRatio());
-    move(screen.center().x() - pictureWidth / 2, screen.y() + qMax(0, (screen.height() - kExpectedHeight) / 2));
+    // With many interfaces it is higher, and its buttons have to stay on the screen.
+    const int top = qMin((screen.height() - kExpectedHeight) / 2, screen.height() - height());
+    move(screen.center().x() - pictureWidth / 2, screen.y() + qMax(0, top));
 }
 
 void QDialogInterfaceList::addMessage(const QString& text, const QColor& color)

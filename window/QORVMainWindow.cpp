@@ -275,7 +275,7 @@ QMenu* QORVMainWindow::createHelpMenu()
     QMenu* menu = menuBar()->addMenu(QtTralex::tr("?"));
     menu->addAction(QtTralex::tr("Online help"))->setEnabled(false);
     menu->addSeparator();
-    menu->addAction(QtTralex::tr("Check update..."), this, [this] { UpdateCheck::check(this); });
+    menu->addAction(QtTralex::tr("Check update..."), this, [this] { UpdateCheck::checkUpdate(this); });
     menu->addSeparator();
     menu->addAction(QtTralex::tr("About..."), this, &QORVMainWindow::showAbout);
     return menu;

@@ -43,12 +43,12 @@ void run(const QString& request)
 
 } // namespace
 
-void checkSilently()
+void checkSilentUpdate()
 {
     if (QFileInfo::exists(updaterPath())) run("/silent-update");
 }
 
-void check(QWidget* parent)
+void checkUpdate(QWidget* parent)
 {
     if (QFileInfo::exists(updaterPath()))
         run("/update");

@@ -7,8 +7,8 @@ class QWidget;
 namespace UpdateCheck {
 
 // At every start: says nothing, whatever the answer.
-void checkSilently();
+void checkSilentUpdate();
 // On the user's request; without an updater the user is told so.
-void check(QWidget* parent);
+void checkUpdate(QWidget* parent);
 
 } // namespace UpdateCheck

@@ -128,7 +128,7 @@ int main(int argc, char** argv)
     {
         const QORVTimer clock([&application] { application.processTask(); });
         splash.reset();
-        UpdateCheck::checkSilently();
+        UpdateCheck::checkSilentUpdate();
         if (!termination.wereReceived()) result = QApplication::exec();
     }
     application.setMainWindow(nullptr);
