@@ -44,6 +44,13 @@ bool openAgain(VAK_Device& device)
     return false;
 }
 
+// An interface that hangs takes a second to show it: whoever wants the show meanwhile gets it.
+bool readInputPorts(VAK_IoPortInterface& ports, int& input)
+{
+    const QORVTimerUnlocker unlocker;
+    return ports.getInputPorts(input);
+}
+
 // Events whose handlers work on the show.
 bool needsPlaybackMutex(QEvent::Type type)
 {
@@ -216,7 +223,7 @@ void ORV::processTask()
         sendDmx();
         int input = 0;
         VAK_IoPortInterface* ports = dmxInterface_ ? dmxInterface_->getIoPortInterface(0) : nullptr;
-        if (ports && ports->getInputPorts(input) && input != 0) {
+        if (ports && readInputPorts(*ports, input) && input != 0) {
             CControlMessage message;
             message.setInterfaceInput(input);
             emit remoteMsgReceived(message);

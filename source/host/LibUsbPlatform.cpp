@@ -11,7 +11,8 @@ namespace {
 
 constexpr std::uint8_t kDirectionBit = LIBUSB_ENDPOINT_IN;
 constexpr std::uint16_t kEnglish = 0x0409;
-constexpr std::uint32_t kDescriptorTimeOut = 1000;
+// Milliseconds. Hardware that works answers at once, and who looks for some must not be held up by any that hangs.
+constexpr std::uint32_t kDescriptorTimeOut = 100;
 constexpr int kInterface = 0; // the maker's devices have one
 
 std::int32_t resultOf(int error)

@@ -217,6 +217,21 @@ TEST_F(VAK_KorUsbDeviceTest, AnUnplugAfterARefusedRestartCounts)
     EXPECT_TRUE(waitUntil([this] { return device->getState() == VAK_Device::Disconnected; }));
 }
 
+// The playback stands still while it opens a failed device, and does so again and again.
+using HangingInterfaceTest = KavelBench;
+TEST_F(HangingInterfaceTest, IsFoundOutSoon)
+{
+    hardware->hangs = true;
+    device->handleUsbError(VAK_TimeOut);
+    const VAK_ElapsedTimer timer;
+    EXPECT_FALSE(device->open(true));
+    EXPECT_EQ(lastError(), VAK_TimeOut);
+    EXPECT_LT(timer.elapsedMilliseconds(), 500u);
+    EXPECT_EQ(device->getState(), VAK_Device::Error);
+    hardware->hangs = false;
+    EXPECT_TRUE(device->open(true));
+}
+
 TEST(VAK_BootloaderInterface, ShowsTheChipIdInFourWords)
 {
     EXPECT_EQ(Bootloader(nullptr).getChipIdText(), "00000001-00ABCDEF-00000000-FFFFFFFF");

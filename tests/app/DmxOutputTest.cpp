@@ -88,4 +88,20 @@ TEST_F(DmxOutputTest, LightComesBackWithThePlug)
     EXPECT_EQ(interfaces->getLibraryDevice(0), device);
 }
 
+TEST_F(DmxOutputTest, WindowGoesOnWhileTheInterfaceHangs)
+{
+    hardware->hangs = true;
+    qint64 longestWait = 0;
+    EXPECT_TRUE(waitUntil([&] {
+        QElapsedTimer wait;
+        wait.start();
+        const QORVTimerLocker locker("the window");
+        longestWait = std::max(longestWait, wait.elapsed());
+        return device->getState() == VAK_Device::Error;
+    }));
+    EXPECT_LT(longestWait, 500);
+    hardware->hangs = false;
+    EXPECT_TRUE(waitUntil([this] { return device->isOpen(); }));
+}
+
 } // namespace

@@ -13,6 +13,7 @@ std::vector<SimulatedUsbDevice::Transfer> SimulatedUsbDevice::takeTransfers()
 std::int32_t SimulatedUsbDevice::answer(std::uint8_t endpoint, const UsbConnection::Request& request,
                                         std::vector<std::uint8_t>& data)
 {
+    if (hangs) return UsbPending;
     std::lock_guard<std::recursive_mutex> guard(mutex);
     const bool isRequest = endpoint == 0;
     std::int32_t result = failure;

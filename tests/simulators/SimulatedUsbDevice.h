@@ -39,6 +39,7 @@ public:
     // know them; answers to requests in the map have that many bytes at most; the next transfers end with `failure`.
     std::atomic<int> answerTime{0};
     std::atomic<std::int32_t> failure{UsbSuccess};
+    std::atomic<bool> hangs{false}; // answers nothing but what the descriptor tells
     std::set<std::uint8_t> stalledRequests;
     std::map<std::uint8_t, std::size_t> shortAnswers;
 

@@ -26,6 +26,7 @@ enum Request : std::uint8_t {
 constexpr std::uint32_t kPieceSize = 64;
 // Milliseconds
 constexpr std::uint32_t kSlowCommandTimeout = 5000;
+constexpr std::uint32_t kSignOfLifeTimeout = 100;
 constexpr int kHardwareReturnTimeout = 600000; // the host may look for a driver first
 constexpr int kSearchTime = 1000;
 constexpr int kOpenAgainTimeout = 20000;
@@ -88,9 +89,22 @@ bool VAK_KorUsbDevice::connect(bool full)
         return false;
     }
     if (!transfert->open()) return false;
+    if (state == Error && !isAnswering()) return false;
     if (VAK_KorDmxDevice::connect(full)) return true;
     transfert->close();
     return false;
+}
+
+// The playback opens a device that failed again and again, and stands still meanwhile: hardware that hangs must not
+// take the full time of a request each time.
+bool VAK_KorUsbDevice::isAnswering()
+{
+    std::uint8_t answer[kPieceSize];
+    const bool silent = !transfert->readControlTransfert(
+                            {ParametersRequest, 0, 0, answer, sizeof answer, nullptr, kSignOfLifeTimeout}) &&
+                        lastError() == VAK_TimeOut; // other failures meet the requests that follow
+    if (silent) handleLastUsbError();
+    return !silent;
 }
 
 bool VAK_KorUsbDevice::initialize(bool full)

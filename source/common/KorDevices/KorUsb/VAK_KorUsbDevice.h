@@ -142,6 +142,7 @@ private:
     void onAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count) override;
 
     bool hasHardware();
+    bool isAnswering();
     // Forgets what a restart or another firmware can change.
     void forgetHardware();
 
