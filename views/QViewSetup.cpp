@@ -106,12 +106,15 @@ QViewSetup::QViewSetup(QWidget* parent) : QFrame(parent)
     auto* title = new QLabel(QtTralex::tr("Setup your fixtures..."));
     title->setObjectName("labelTitle");
 
+    // What a wide window has too much lies on both sides.
+    const auto createMargin = [] { return new QSpacerItem(0, 20, QSizePolicy::Expanding); };
     auto* layout = new QGridLayout(this);
-    layout->addWidget(title, 0, 0, 1, 2);
-    layout->addWidget(createLibrary(), 1, 0);
-    layout->addWidget(createPatch(), 1, 1);
-    layout->addItem(new QSpacerItem(40, 20, QSizePolicy::Expanding), 1, 2);
-    layout->setColumnStretch(1, 1);
+    layout->addWidget(title, 0, 1, 1, 2);
+    layout->addItem(createMargin(), 1, 0);
+    layout->addWidget(createLibrary(), 1, 1);
+    layout->addWidget(createPatch(), 1, 2);
+    layout->addItem(createMargin(), 1, 3);
+    layout->setColumnStretch(2, 1);
 
     createColors();
     followLibrary();
@@ -190,6 +193,7 @@ QWidget* QViewSetup::createPatch()
     auto* gridArea = new QScrollArea;
     gridArea->setObjectName("patchArea");
     gridArea->setWidget(grid_);
+    gridArea->setAlignment(Qt::AlignCenter);
     list_ = new QControlPatchList;
     pages_ = new QStackedLayout;
     pages_->addWidget(gridArea);
