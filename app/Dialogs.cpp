@@ -4,7 +4,9 @@
 
 #include <QDialog>
 #include <QFileDialog>
+#include <QHeaderView>
 #include <QMenu>
+#include <QTreeView>
 
 namespace Dialogs {
 namespace {
@@ -15,6 +17,15 @@ QMessageBox::StandardButton showMessage(QMessageBox::Icon icon, QWidget* parent,
     QMessageBox box(icon, title, text, buttons, parent);
     box.setTextFormat(Qt::PlainText);
     return static_cast<QMessageBox::StandardButton>(exec(box));
+}
+
+QString chooseFile(QFileDialog& dialog)
+{
+    // The dialog measures its columns without their padding.
+    if (const auto* files = dialog.findChild<QTreeView*>(QStringLiteral("treeView")))
+        for (int column = 1; column < files->header()->count(); ++column)
+            files->header()->setSectionResizeMode(column, QHeaderView::ResizeToContents);
+    return exec(dialog) == QDialog::Accepted ? dialog.selectedFiles().value(0) : QString();
 }
 
 } // namespace
@@ -54,8 +65,9 @@ QMessageBox::StandardButton question(QWidget* parent, const QString& title, cons
 
 QString openFileName(QWidget* parent, const QString& caption, const QString& folder, const QString& filter)
 {
-    const QORVTimerUnlocker unlocker;
-    return QFileDialog::getOpenFileName(parent, caption, folder, filter);
+    QFileDialog dialog(parent, caption, folder, filter);
+    dialog.setFileMode(QFileDialog::ExistingFile);
+    return chooseFile(dialog);
 }
 
 QString saveFileName(QWidget* parent, const QString& caption, const QString& path, const QString& filter,
@@ -64,7 +76,7 @@ QString saveFileName(QWidget* parent, const QString& caption, const QString& pat
     QFileDialog dialog(parent, caption, path, filter);
     dialog.setAcceptMode(QFileDialog::AcceptSave);
     dialog.setDefaultSuffix(defaultSuffix);
-    return exec(dialog) == QDialog::Accepted ? dialog.selectedFiles().value(0) : QString();
+    return chooseFile(dialog);
 }
 
 } // namespace Dialogs
