@@ -6,6 +6,7 @@
 #include "Core/ShowHost.h"
 #include "app/ORV.h"
 
+#include <QApplication>
 #include <QDir>
 #include <QDrag>
 #include <QDragEnterEvent>
@@ -152,7 +153,11 @@ void QControlFixtureList::startDrag(Qt::DropActions)
 
     auto* drag = new QDrag(this);
     drag->setMimeData(dragData(fixture));
-    // The lights go on while the user drags.
-    const QORVTimerUnlocker unlocker;
-    drag->exec(Qt::MoveAction);
+    {
+        // The lights go on while the user drags.
+        const QORVTimerUnlocker unlocker;
+        drag->exec(Qt::MoveAction);
+    }
+    // The move that began the drag is told as hovering only after it, and its row would stay lit.
+    QApplication::postEvent(viewport(), new QHoverEvent(QEvent::HoverLeave, {}, {}));
 }
