@@ -1,10 +1,13 @@
 #include "QORVStyle.h"
 
 #include <QApplication>
+#include <QComboBox>
 #include <QFile>
 #include <QFont>
 #include <QFontDatabase>
 #include <QPainter>
+#include <QStyleOption>
+#include <QStyledItemDelegate>
 
 #include <array>
 
@@ -12,6 +15,7 @@ namespace {
 
 const QString kFontFamily = QStringLiteral("Tahoma");
 constexpr int kFontPixelSize = 10;
+constexpr QColor kAccent(0, 155, 196);
 
 constexpr std::array<QRgb, 8> kMarkingColors = {
     qRgb(0, 155, 196),  qRgb(71, 196, 0),  qRgb(255, 108, 0), qRgb(228, 0, 129),
@@ -76,7 +80,7 @@ void QORVStyle::applyBlackLook(QStyle* baseStyle)
 QPalette QORVStyle::standardPalette(QStyle* baseStyle)
 {
     QPalette palette = baseStyle->standardPalette();
-    palette.setColor(QPalette::Highlight, QColor(0, 155, 196));
+    palette.setColor(QPalette::Highlight, kAccent);
     palette.setColor(QPalette::HighlightedText, Qt::white);
     palette.setColor(QPalette::Disabled, QPalette::Light, QColor(255, 255, 255, 20));
     return palette;
@@ -92,6 +96,32 @@ QPixmap QORVStyle::picture(const QString& name, qreal density)
 QColor QORVStyle::getPaletteColor(int index)
 {
     return kMarkingColors[index % kMarkingColors.size()];
+}
+
+void QORVStyle::polish(QWidget* widget)
+{
+    QProxyStyle::polish(widget);
+    // The delegate that a combo box brings along knows no style sheet, and packs its list too tight to hit a row.
+    auto* box = qobject_cast<QComboBox*>(widget);
+    if (box && box->itemDelegate()->inherits("QComboBoxDelegate")) box->setItemDelegate(new QStyledItemDelegate(box));
+}
+
+void QORVStyle::drawControl(ControlElement element, const QStyleOption* option, QPainter* painter,
+                            const QWidget* widget) const
+{
+    if (element != CE_RubberBand) return QProxyStyle::drawControl(element, option, painter, widget);
+    QColor fill = kAccent;
+    fill.setAlpha(50);
+    painter->setPen(kAccent);
+    painter->setBrush(fill);
+    painter->drawRect(option->rect.adjusted(0, 0, -1, -1));
+}
+
+int QORVStyle::styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
+                         QStyleHintReturn* returnData) const
+{
+    // The base style's mask leaves nothing but the edge.
+    return hint == SH_RubberBand_Mask ? 0 : QProxyStyle::styleHint(hint, option, widget, returnData);
 }
 
 QPixmap QORVStyle::generatedIconPixmap(QIcon::Mode mode, const QPixmap& pixmap, const QStyleOption* option) const

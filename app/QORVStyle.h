@@ -28,5 +28,11 @@ public:
     // One of the eight colours that mark fixtures, patch cells and scene buttons; they repeat after the eighth.
     static QColor getPaletteColor(int index);
 
+    using QProxyStyle::polish;
+    void polish(QWidget* widget) override;
+    void drawControl(ControlElement element, const QStyleOption* option, QPainter* painter,
+                     const QWidget* widget = nullptr) const override;
+    int styleHint(StyleHint hint, const QStyleOption* option = nullptr, const QWidget* widget = nullptr,
+                  QStyleHintReturn* returnData = nullptr) const override;
     QPixmap generatedIconPixmap(QIcon::Mode mode, const QPixmap& pixmap, const QStyleOption* option) const override;
 };

@@ -397,7 +397,7 @@ int main(int argc, char** argv)
     if (argc > 1 && qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
     QCoreApplication::setAttribute(Qt::AA_UseHighDpiPixmaps);
     ORV application(argc, argv);
-    QApplication::setStyle(QStyleFactory::create("windows"));
+    QApplication::setStyle(new QORVStyle(QStyleFactory::create("windows")));
     if (argc > 1) {
         writePictures(QDir(argv[1]));
         return 0;
