@@ -262,6 +262,8 @@ void QControlPanTilt::mouseDoubleClickEvent(QMouseEvent* event)
     buttonHeld_ = true;
     relativeDrag_.begin(event->globalPos());
     setPositions({0, 0}, {0, 0});
+    // Who applies only what is changing has to follow, too.
+    emit positionChanging(range_, PanAndTilt);
 }
 
 void QControlPanTilt::wheelEvent(QWheelEvent* event)

@@ -6,6 +6,7 @@
 #include <QPropertyAnimation>
 #include <QScreen>
 #include <cmath>
+#include <utility>
 
 namespace {
 
@@ -20,7 +21,7 @@ void QControlPopup::popup(const QPoint& globalPos, bool animate)
 {
     setWindowFlags(Qt::Popup | Qt::FramelessWindowHint | Qt::NoDropShadowWindowHint);
     poppedUp_ = true;
-    closing_ = false;
+    closing_ = pressed_ = false;
 
     const QScreen* screen = QGuiApplication::screenAt(globalPos);
     if (!screen) screen = QGuiApplication::primaryScreen();
@@ -64,11 +65,15 @@ void QControlPopup::onClosed()
     close();
 }
 
-// A picker that is on its way out has had its click: a second one would change what has just been chosen.
+// The second click of those who double-click what a single click opens, chooses or closes must not change anything.
 bool QControlPopup::event(QEvent* event)
 {
-    const bool isPress = event->type() == QEvent::MouseButtonPress || event->type() == QEvent::MouseButtonDblClick;
-    return (closing_ && isPress) || QWidget::event(event);
+    const bool isDoubleClick = event->type() == QEvent::MouseButtonDblClick;
+    if (isDoubleClick || event->type() == QEvent::MouseButtonPress) {
+        const bool isFirst = !std::exchange(pressed_, true);
+        if (closing_ || (poppedUp_ && isFirst && isDoubleClick)) return true;
+    }
+    return QWidget::event(event);
 }
 
 // Escape and a click that another popup swallows close the widget without the animation.

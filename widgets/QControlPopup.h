@@ -85,5 +85,7 @@ private:
     double scale_ = 1.0;
     bool poppedUp_ = false;
     bool closing_ = false;
+    // A press has reached the picker since it popped up.
+    bool pressed_ = false;
     bool rangeMode_ = false;
 };

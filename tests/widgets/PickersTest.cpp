@@ -47,18 +47,22 @@ TEST(QControlPopupTest, StaysOnTheScreenAndClosesOnce)
     }
 }
 
-// People close a picker with a double click, too.
-TEST(QControlPopupTest, KeepsItsChoiceWhenADoubleClickClosesIt)
+// People open and close a picker with a double click, too.
+TEST(QControlPopupTest, KeepsItsChoiceWhenADoubleClickOpensOrClosesIt)
 {
     QControlPanTilt pad(nullptr, 80);
     pad.setAttribute(Qt::WA_DeleteOnClose, false);
     pad.setPositions({1000, 2000}, {-1, -1});
     QSignalSpy changed(&pad, &QControlPanTilt::positionChanged);
     pad.popup(QGuiApplication::primaryScreen()->geometry().center(), true);
+    const auto doubleClick = [&pad](const QPoint& point) {
+        sendMouse(pad, QEvent::MouseButtonDblClick, point);
+        release(pad, point);
+    };
+    doubleClick(pad.rect().center());
     const QPoint outside(-20, 5);
     click(pad, outside);
-    sendMouse(pad, QEvent::MouseButtonDblClick, outside);
-    release(pad, outside);
+    doubleClick(outside);
     EXPECT_EQ(pad.positions().end, QPoint(1000, 2000));
     EXPECT_EQ(changed.count(), 0);
 }
