@@ -3,7 +3,6 @@
 #include "widgets/QFixtureTreeModel.h"
 
 #include <QHeaderView>
-#include <QPainter>
 #include <QStyledItemDelegate>
 
 namespace {
@@ -15,15 +14,6 @@ public:
     using QStyledItemDelegate::QStyledItemDelegate;
 
     QSize sizeHint(const QStyleOptionViewItem&, const QModelIndex&) const override { return {20, 20}; }
-
-    void paint(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const override
-    {
-        // A flag that the user cannot change here is pale.
-        const bool isFixed = !(index.flags() & Qt::ItemIsEnabled) && index.data(Qt::CheckStateRole).isValid();
-        if (isFixed) painter->setOpacity(0.4);
-        QStyledItemDelegate::paint(painter, option, index);
-        painter->setOpacity(1);
-    }
 
     void updateEditorGeometry(QWidget* editor, const QStyleOptionViewItem& option, const QModelIndex&) const override
     {
