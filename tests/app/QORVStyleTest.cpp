@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QFile>
+#include <QFontMetrics>
 #include <QIcon>
 #include <QPixmap>
 #include <QRegularExpression>
@@ -55,6 +56,13 @@ TEST_P(LookTest, SheetIsWholeAndItsPicturesExist)
         const QString name = i.next().captured(1);
         EXPECT_TRUE(QFile::exists(name)) << name.toStdString();
     }
+}
+
+TEST_P(LookTest, LinesOfTextDontTouch)
+{
+    QFont font = QApplication::font();
+    font.setPixelSize(11);
+    EXPECT_GE(QFontMetrics(font).lineSpacing(), 13);
 }
 
 INSTANTIATE_TEST_SUITE_P(
