@@ -1,6 +1,12 @@
-# Sourced by ./run and ./test: installs what packages.txt lists and this machine lacks.
+# Sourced by ./run and ./test: what both need before they start, above all the packages that this machine lacks.
 
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")" && pwd)
+
+# Where nobody has logged in, as in a container, there is no such folder, and every program with Qt would say so.
+if [ -z "${XDG_RUNTIME_DIR:-}" ]; then
+    export XDG_RUNTIME_DIR=/tmp/runtime-$(id -un)
+    mkdir -p -m 700 "$XDG_RUNTIME_DIR"
+fi
 
 as_root() {
     if [ "$(id -u)" -eq 0 ]; then "$@"; else sudo "$@"; fi

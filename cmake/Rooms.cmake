@@ -88,12 +88,12 @@ function(corvane_program name main)
   add_dependencies(${name} Zephora)
 endfunction()
 
-# Every file in tests' neighbour bench/ is part of one program.
+# Every file in the folder is part of one program.
 function(corvane_benchmarks folder)
   file(GLOB sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/${folder}/*.cpp)
   if(sources)
     add_executable(bench ${sources})
-    target_link_libraries(bench PRIVATE benchmark::benchmark_main ${ARGN})
+    target_link_libraries(bench PRIVATE benchmark::benchmark ${ARGN})
     add_dependencies(bench Zephora)
   endif()
 endfunction()

@@ -23,10 +23,30 @@ extern "C" const char* __lsan_default_options()
     return "print_suppressions=0";
 }
 
+// Null in a build without the address sanitizer.
+extern "C" [[gnu::weak]] void __lsan_disable();
+extern "C" [[gnu::weak]] void __lsan_enable();
+
+namespace {
+
+QtMessageHandler printMessage = nullptr;
+
+// Without a display, Qt tells of every window what it can't do with it.
+void printUnlessNoise(QtMsgType type, const QMessageLogContext& context, const QString& message)
+{
+    if (!message.startsWith("This plugin does not support")) printMessage(type, context, message);
+}
+
+} // namespace
+
 int main(int argc, char** argv)
 {
     if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
+    printMessage = qInstallMessageHandler(printUnlessNoise);
     testing::InitGoogleTest(&argc, argv);
+    // A leak that is found and then suppressed costs more time than most tests: the platform's are not looked for.
+    if (__lsan_disable) __lsan_disable();
     Application application(argc, argv);
+    if (__lsan_enable) __lsan_enable();
     return RUN_ALL_TESTS();
 }
