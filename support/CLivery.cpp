@@ -17,8 +17,8 @@ struct Edition
 };
 
 constexpr std::array<Edition, 2> kEditions = {{
-    {"CORVANE", 0, "Corvane", "Corvane", "Corvane", ":/livery/corvane/"},
-    {"KLT", 1, "KLT", "KLT", "KLT", ":/livery/klt/"},
+    {"CORVANE", 0, "Corvane", "Lighting control", "Corvane", ":/livery/corvane/"},
+    {"KLT", 1, "KLT", "Lighting control", "KLT", ":/livery/klt/"},
 }};
 
 QString text(int edition, const char* Edition::*field)

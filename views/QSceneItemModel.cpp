@@ -28,6 +28,27 @@ Qt::CheckState checkState(bool checked)
     return checked ? Qt::Checked : Qt::Unchecked;
 }
 
+// Reports only what is chosen from the opened list. Keys and the wheel walk through the entries, and the entry counts
+// when the cell is left.
+class ChoiceBox : public QComboBox
+{
+public:
+    using QComboBox::QComboBox;
+
+protected:
+    void keyPressEvent(QKeyEvent* event) override
+    {
+        const QSignalBlocker blocker(this);
+        QComboBox::keyPressEvent(event);
+    }
+
+    void wheelEvent(QWheelEvent* event) override
+    {
+        const QSignalBlocker blocker(this);
+        QComboBox::wheelEvent(event);
+    }
+};
+
 } // namespace
 
 QSceneItemModel::QSceneItemModel(QObject* parent) : QStandardItemModel(0, NumberOfColumns, parent)
@@ -95,7 +116,7 @@ void LineEditDelegate::setModelData(QWidget* editor, QAbstractItemModel* model, 
 
 QWidget* NumberChoiceDelegate::createEditor(QWidget* parent, const QStyleOptionViewItem&, const QModelIndex&) const
 {
-    auto* box = new QComboBox(parent);
+    auto* box = new ChoiceBox(parent);
     box->addItems(entries());
     connect(box, QOverload<int>::of(&QComboBox::activated), this, &NumberChoiceDelegate::finishChoice);
     return box;

@@ -38,7 +38,8 @@ public:
     void setModelData(QWidget* editor, QAbstractItemModel* model, const QModelIndex& index) const override;
 };
 
-// Base of the two choices: the place of the chosen entry is the cell's number. A choice counts at once.
+// Base of the two choices: the place of the chosen entry is the cell's number. A choice from the list counts at
+// once.
 class NumberChoiceDelegate : public QStyledItemDelegate
 {
     Q_OBJECT

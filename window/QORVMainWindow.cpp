@@ -155,7 +155,8 @@ void QORVMainWindow::createActions()
     undoAction_->setShortcut(QKeySequence::Undo);
     redoAction_ = undoStack->createRedoAction(this, QtTralex::tr("&Redo"));
     redoAction_->setIcon(QIcon(":/redo.png"));
-    redoAction_->setShortcut(QKeySequence::Redo);
+    // Both customs.
+    redoAction_->setShortcuts({QKeySequence::Redo, QKeySequence("Ctrl+Y")});
     // A change that isn't recorded yet is the last one. Recorded while the stack works, it would take away the command
     // that is being undone.
     const auto runAfterEntries = [this, undoStack](QAction* action, void (QUndoStack::*run)()) {
@@ -510,9 +511,10 @@ void QORVMainWindow::finishEntries()
 void QORVMainWindow::updateWindowTitle()
 {
     // A file's name may hold anything; the mark alone is the window's.
-    setWindowTitle(QString("%1[*] - %2 - %3")
-                       .arg(document_->displayName().replace("[*]", "[*][*]"), QCoreApplication::applicationName(),
-                            theApp()->windowTitleText()));
+    QStringList parts{document_->displayName().replace("[*]", "[*][*]") + "[*]", QCoreApplication::applicationName(),
+                      theApp()->windowTitleText()};
+    parts.removeAll(QString());
+    setWindowTitle(parts.join(" - "));
 }
 
 void QORVMainWindow::updateRecentFileActions()

@@ -227,6 +227,16 @@ TEST_F(QViewEditorTest, ChoosesLoopsAndNextScene)
     choose(QSceneItemModel::Next, 0);
     EXPECT_EQ(show->GetScene(0)->GetNextScene(), "");
     EXPECT_EQ(undo.count(), 3);
+
+    // Keys walk through the entries; Enter takes the one they end at.
+    auto* box = edit<QComboBox>(scenes(), 0, QSceneItemModel::Loops);
+    QTest::keyClicks(box, "24");
+    QTest::keyClick(box, Qt::Key_Down);
+    EXPECT_EQ(show->GetScene(0)->GetNbLoop(), 5);
+    QTest::keyClick(box, Qt::Key_Return);
+    settle();
+    EXPECT_EQ(show->GetScene(0)->GetNbLoop(), 25);
+    EXPECT_EQ(undo.count(), 4);
 }
 
 TEST_F(QViewEditorTest, AStepEditGoesToAllSelectedSteps)
