@@ -24,7 +24,7 @@ class FixtureMimeData : public QMimeData
 public:
     explicit FixtureMimeData(CZFLFixture* fixture) : fixture_(fixture)
     {
-        setData(QControlFixtureList::kDragFormat, QByteArray());
+        setData(QStringLiteral("ZFLFixture"), QByteArray());
     }
     CZFLFixture* fixture() const { return fixture_; }
 

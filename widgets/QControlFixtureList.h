@@ -13,9 +13,6 @@ class QControlFixtureList : public QTreeView
     Q_OBJECT
 
 public:
-    // The format of a dragged library fixture.
-    static constexpr char kDragFormat[] = "ZFLFixture";
-
     explicit QControlFixtureList(QWidget* parent = nullptr);
 
     // Reads the library folder anew.

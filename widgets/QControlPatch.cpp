@@ -50,10 +50,11 @@ const ChannelLook& lookOf(int channel, int channels)
     return channel == channels - 1 ? kLast : kMiddle;
 }
 
-bool isSelection(const QMimeData* data)
+class SelectionMimeData : public QMimeData
 {
-    return data->hasFormat(QControlPatch::kDragFormat);
-}
+public:
+    SelectionMimeData() { setData(QStringLiteral("Fixture"), QByteArray()); }
+};
 
 QRect cellOf(int address)
 {
@@ -116,6 +117,16 @@ QControlPatch::QControlPatch(QWidget* parent)
     // One pixel more for the lines at the right and at the bottom.
     setFixedSize(kColumns * kCell + 1, kRows * kCell + 1);
     setAcceptDrops(true);
+}
+
+QMimeData* QControlPatch::dragData()
+{
+    return new SelectionMimeData;
+}
+
+bool QControlPatch::isSelection(const QMimeData* data)
+{
+    return dynamic_cast<const SelectionMimeData*>(data);
 }
 
 void QControlPatch::setUniverse(int index)
@@ -293,10 +304,8 @@ void QControlPatch::selectInRubberBand()
 
 void QControlPatch::dragSelection()
 {
-    auto* data = new QMimeData;
-    data->setData(kDragFormat, QByteArray());
     auto* drag = new QDrag(this);
-    drag->setMimeData(data);
+    drag->setMimeData(dragData());
     moving_ = true;
     {
         // The lights go on while the user drags.

@@ -23,8 +23,10 @@ class QControlPatch : public QWidget
     Q_OBJECT
 
 public:
-    // The format of a drag of the grid's own selection; it carries nothing.
-    static constexpr char kDragFormat[] = "Fixture";
+    // What a drag of the selection carries: nothing but that it is one, and comes from this program. Another one that
+    // runs beside it has a selection of its own.
+    static QMimeData* dragData();
+    static bool isSelection(const QMimeData* data);
 
     explicit QControlPatch(QWidget* parent = nullptr);
 

@@ -5,7 +5,6 @@
 #include "widgets/QControlPatch.h"
 
 #include <QDragEnterEvent>
-#include <QMimeData>
 #include <QSignalBlocker>
 #include <QWheelEvent>
 
@@ -46,8 +45,8 @@ QSize QTabBarPatch::tabSizeHint(int index) const
 
 void QTabBarPatch::dragEnterEvent(QDragEnterEvent* event)
 {
-    event->setAccepted(event->mimeData()->hasFormat(QControlFixtureList::kDragFormat) ||
-                       event->mimeData()->hasFormat(QControlPatch::kDragFormat));
+    event->setAccepted(QControlFixtureList::draggedFixture(event->mimeData()) ||
+                       QControlPatch::isSelection(event->mimeData()));
 }
 
 void QTabBarPatch::dragMoveEvent(QDragMoveEvent* event)

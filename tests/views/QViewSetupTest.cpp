@@ -166,9 +166,8 @@ protected:
     void dragSelection(int fromAddress, const std::vector<Station>& stations)
     {
         QTest::mousePress(&grid, Qt::LeftButton, {}, cell(fromAddress));
-        QMimeData data;
-        data.setData("Fixture", QByteArray());
-        drag(data, stations);
+        const std::unique_ptr<QMimeData> data(QControlPatch::dragData());
+        drag(*data, stations);
     }
     void dragSelection(int fromAddress, int toAddress) { dragSelection(fromAddress, {{grid, cell(toAddress)}}); }
 
@@ -211,6 +210,12 @@ TEST_F(QViewSetupTest, DragsTheSelectionWithinTheUniverse)
     click(7);
     dragSelection(8, 9);
     EXPECT_EQ(patch(), "1/1 4/1 8/1 100/1") << "onto its own channels";
+
+    QMimeData foreign;
+    foreign.setData("Fixture", QByteArray());
+    QDragEnterEvent enter(cell(20), Qt::MoveAction, &foreign, Qt::LeftButton, Qt::NoModifier);
+    QApplication::sendEvent(&grid, &enter);
+    EXPECT_FALSE(enter.isAccepted()) << "the selection of another program";
 }
 
 TEST_F(QViewSetupTest, CarriesFixturesToAnotherUniverse)
