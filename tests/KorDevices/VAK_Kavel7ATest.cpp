@@ -154,6 +154,7 @@ TEST_F(RestartingKavel7ATest, CommitWritesTheBlockAndRestartsTheHardware)
     EXPECT_EQ(device->getSettingItemByName("Name")->getValue().toString(), "HALL");
 
     // The playback must not stand still while the hardware is away.
+    hardware->restartTime = 4000;
     auto commit = std::async(std::launch::async, [this] { return device->commitSettings(); });
     EXPECT_TRUE(waitUntil([this] { return device->getState() == VAK_Device::Restarting; }));
     EXPECT_TRUE(waitUntil([this] {

@@ -1,7 +1,6 @@
 #include "KorDevices/KorUsb/VAK_KorUsbBus.h"
 
 #include "KorDevices/KorUsb/VAK_UsbTransfert.h"
-#include "devices/VAK_KorDevice.h"
 #include "devices/VAK_VakLibrary.h"
 #include "runtime/VAK_ElapsedTimer.h"
 #include "runtime/VAK_Error.h"
@@ -257,45 +256,20 @@ VAK_KorUsbBus::Candidate VAK_KorUsbBus::examine(const std::shared_ptr<VAK_UsbTra
     Candidate candidate;
     candidate.built = factoryUsbDevice(transfert);
     candidate.device = candidate.built.get();
-
-    bool hasSerialNumber = false;
-    std::uint32_t serialNumber = 0;
-    if (candidate.built && transfert->open()) {
-        serialNumber = transfert->getSerialNumber(&hasSerialNumber);
-        transfert->close();
-    }
-    VAK_UsbDevice* former = nullptr;
-    if (hasSerialNumber)
-        former = findFormerDevice(VAK_KorDevice::makeUniqueId(candidate.built->getProductType(), serialNumber));
-    if (former) {
-        candidate.built.reset();
-        candidate.device = former;
-        candidate.usable = probeFormerDevice(*former, transfert, candidate.reason);
-    } else {
-        candidate.usable = probeDevice(candidate.device, candidate.reason, keptFirmware);
-    }
-
-    // What the object itself cannot tell, the descriptor does.
+    candidate.usable = probeDevice(candidate.device, candidate.reason, keptFirmware);
+    // What an object that could not be opened doesn't know, the descriptor tells.
     candidate.name = candidate.device && candidate.reason != OtherError ? candidate.device->getProductTypeName()
                                                                         : readProductName(*transfert);
-    return candidate;
-}
+    if (!candidate.usable) return candidate;
 
-// Gives a device its hardware back. Its state stays: the host opens it again as it does after any other failure, and
-// the universes go on with what they sent.
-bool VAK_KorUsbBus::probeFormerDevice(VAK_UsbDevice& device, const std::shared_ptr<VAK_UsbTransfert>& transfert,
-                                      unsigned& reason)
-{
-    VAK_MutexLocker locker(device);
-    if (device.isCommunicationOpen()) { // the host was quicker
-        reason = Usable;
-        return true;
+    if (VAK_UsbDevice* former = findFormerDevice(candidate.built->getUniqueId())) {
+        // It gets its hardware back and is no more open than before: the host opens it again as after any other
+        // failure, and the universes go on with what they sent.
+        candidate.built.reset();
+        candidate.device = former;
+        rebindUsbTransfert(*former, transfert);
     }
-    rebindUsbTransfert(device, transfert); // ends the wait for a restart
-    const int state = device.getState();
-    const bool usable = probeDevice(&device, reason, keptFirmware);
-    device.setState(state);
-    return usable;
+    return candidate;
 }
 
 void VAK_KorUsbBus::onDeviceArrival(const std::shared_ptr<VAK_UsbTransfert>& transfert)
@@ -352,6 +326,7 @@ void VAK_KorUsbBus::onDeviceRemoval(const std::string& path)
 bool VAK_KorUsbBus::rebindUsbTransfert(VAK_UsbDevice& device, std::shared_ptr<VAK_UsbTransfert> transfert)
 {
     VAK_MutexLocker locker(device);
+    if (device.isCommunicationOpen()) return true; // somebody else was quicker
     device.setUsbTransfert(nullptr);
     setListedTransfert(&device, nullptr);
     if (!transfert)

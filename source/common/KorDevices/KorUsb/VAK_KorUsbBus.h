@@ -84,7 +84,6 @@ private:
     void purgeDevices();
     void addUsbTransfert(const std::shared_ptr<VAK_UsbTransfert>& transfert);
     Candidate examine(const std::shared_ptr<VAK_UsbTransfert>& transfert);
-    bool probeFormerDevice(VAK_UsbDevice& device, const std::shared_ptr<VAK_UsbTransfert>& transfert, unsigned& reason);
     std::shared_ptr<VAK_UsbTransfert> searchUsbTransfert(std::int32_t vendorId, std::int32_t productId,
                                                          const std::string& serialNumber);
     bool giveToWaiter(const std::shared_ptr<VAK_UsbTransfert>& transfert);
