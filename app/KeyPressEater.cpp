@@ -3,6 +3,7 @@
 #include "app/MainWindowInterface.h"
 #include "app/ORV.h"
 
+#include <QAbstractItemView>
 #include <QAbstractSpinBox>
 #include <QComboBox>
 #include <QKeyEvent>
@@ -21,6 +22,14 @@ bool isModifier(int key)
            key == Qt::Key_AltGr;
 }
 
+// Whatever edits a list's cell, Enter and Escape end it.
+bool editsCell(const QObject* object)
+{
+    const auto* view =
+        object && object->parent() ? qobject_cast<const QAbstractItemView*>(object->parent()->parent()) : nullptr;
+    return view && view->viewport() == object->parent();
+}
+
 // Widgets that use letters and digits themselves, and menus, which Enter and Escape have to reach.
 bool takesKeys(const QObject* object)
 {
@@ -28,7 +37,7 @@ bool takesKeys(const QObject* object)
            qobject_cast<const QComboBox*>(object) || qobject_cast<const QTextEdit*>(object) ||
            qobject_cast<const QPlainTextEdit*>(object) || qobject_cast<const QMenu*>(object) ||
            qobject_cast<const QMenuBar*>(object) || (object && object->inherits("QComboBoxListView")) ||
-           (object && object->inherits("QControlFixtureList"));
+           (object && object->inherits("QControlFixtureList")) || editsCell(object);
 }
 
 } // namespace

@@ -4,8 +4,10 @@
 
 #include <QDialogButtonBox>
 #include <QLineEdit>
+#include <QListWidget>
 #include <QMenu>
 #include <QPushButton>
+#include <QSlider>
 #include <QTimeEdit>
 #include <QVBoxLayout>
 #include <QWindow>
@@ -76,6 +78,14 @@ TEST_F(KeyPressEaterTest, MenusPickersAndDialogsKeepTheirKeys)
     dialog.open();
     press(dialog, Qt::Key_Return);
     EXPECT_EQ(dialog.result(), QDialog::Accepted);
+
+    QListWidget list;
+    list.addItem("100%");
+    list.show();
+    auto* slider = new QSlider(list.viewport());
+    list.setIndexWidget(list.model()->index(0, 0), slider);
+    slider->setFocus();
+    press(list, Qt::Key_Return);
     EXPECT_EQ(played, "");
 }
 
