@@ -139,8 +139,9 @@ void QViewItemScene::paint(QPainter* painter, const QStyleOptionGraphicsItem* op
                       progressBrush());
     painter->setPen(Qt::lightGray);
     painter->drawText(kTriggerBox.translated(kFace.topLeft()), Qt::AlignLeft | Qt::AlignVCenter, triggerText());
-    if (isUnderMouse && !isCurrent) {
-        painter->setPen(Qt::gray);
+    // The colour is full under the mouse, too: the frame tells what plays from what would.
+    if (isCurrent || isUnderMouse) {
+        painter->setPen(isCurrent ? Qt::white : Qt::gray);
         painter->setBrush(Qt::NoBrush);
         painter->drawRect(kFace.adjusted(0, 0, -1, -1));
     }

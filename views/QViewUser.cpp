@@ -158,6 +158,11 @@ void QViewUser::showEvent(QShowEvent* event)
 void QViewUser::keyReleaseEvent(QKeyEvent* event)
 {
     event->setAccepted(event->key() == Qt::Key_PageDown);
-    if (event->key() == Qt::Key_PageUp) OnNext();
-    if (event->key() == Qt::Key_PageDown) OnPrevious();
+    pageKeyReleased(event->key());
+}
+
+void QViewUser::pageKeyReleased(int key)
+{
+    if (key == Qt::Key_PageUp) OnNext();
+    if (key == Qt::Key_PageDown) OnPrevious();
 }

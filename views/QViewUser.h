@@ -18,6 +18,8 @@ public:
 
     // Makes the buttons anew from the show's scenes. A disabled scene doesn't stay the current one.
     void rebuildSceneGrid();
+    // Page Up and Page Down change the scene, also while something else in the window has the focus.
+    void pageKeyReleased(int key);
 
 public slots:
     // The show has changed.

@@ -1,6 +1,8 @@
 #include "Core/CORVShow.h"
 #include "Core/QORVTimerLocker.h"
 #include "app/UserOptions.h"
+#include "views/QViewUser.h"
+#include "widgets/QControlChannel.h"
 #include "window/WindowTest.h"
 
 #include <QMenuBar>
@@ -51,6 +53,23 @@ TEST_F(QORVMainWindowTest, TabsAreTheModesOfTheShow)
         EXPECT_EQ(theApp()->currentShow()->GetMode(), c.tab);
         EXPECT_EQ(theApp()->currentShow()->IsPlaying(), c.plays);
     }
+}
+
+TEST_F(QORVMainWindowTest, PageKeysChangeTheSceneAfterAFaderWasMoved)
+{
+    openWindow();
+    CORVShow& show = *theApp()->currentShow();
+    while (show.GetNumberofScene(true) < 3)
+        show.InsertScene();
+    show.SetCurrentScene(show.GetScene(0));
+    window->findChild<QTabWidget*>()->setCurrentIndex(LiveTab);
+    auto* fader = window->findChild<QControlChannel*>();
+    fader->setFocus();
+    QTest::keyClick(fader, Qt::Key_PageUp);
+    EXPECT_EQ(show.GetCurrentScene(), show.GetScene(1));
+    window->findChild<QViewUser*>()->setFocus();
+    QTest::keyClick(window->findChild<QViewUser*>(), Qt::Key_PageUp);
+    EXPECT_EQ(show.GetCurrentScene(), show.GetScene(2)) << "once for each key";
 }
 
 TEST_F(QORVMainWindowTest, StartsWithTheLastShowPlaying)
