@@ -76,6 +76,8 @@ int progressWidth(const CORVScene& scene)
     const qint64 total = scene.GetTotalTicks();
     const qint64 played = scene.GetCurrentTicks();
     if (total == 0 || played == 0) return 0;
+    // It stands at its last tick.
+    if (scene.IsLastPassDone()) return kProgressBar.width();
     const qint64 inPass = played % total;
     return inPass == 0 ? kProgressBar.width() : static_cast<int>(inPass * kProgressBar.width() / total);
 }
@@ -140,9 +142,12 @@ void QViewItemScene::paint(QPainter* painter, const QStyleOptionGraphicsItem* op
     painter->setPen(Qt::lightGray);
     painter->drawText(kTriggerBox.translated(kFace.topLeft()), Qt::AlignLeft | Qt::AlignVCenter, triggerText());
     // The colour is full under the mouse, too: the frame tells what plays from what would.
-    if (isCurrent || isUnderMouse) {
-        painter->setPen(isCurrent ? Qt::white : Qt::gray);
-        painter->setBrush(Qt::NoBrush);
+    painter->setBrush(Qt::NoBrush);
+    if (isCurrent) {
+        painter->setPen(QPen(color.lighter(120), 2, Qt::SolidLine, Qt::SquareCap, Qt::MiterJoin));
+        painter->drawRect(kFace.adjusted(1, 1, -1, -1));
+    } else if (isUnderMouse) {
+        painter->setPen(Qt::gray);
         painter->drawRect(kFace.adjusted(0, 0, -1, -1));
     }
 }
