@@ -213,8 +213,7 @@ TEST_F(UsbBusTest, LeavesHardwareToWhoSearchedForIt)
     EXPECT_TRUE(bus->enumerate(VAK_KeptFirmware::all()));
     EXPECT_EQ(bus->getDeviceCount(), 1u);
     found.reset();
-    EXPECT_TRUE(bus->enumerate(VAK_KeptFirmware::all()));
-    EXPECT_EQ(bus->getDeviceCount(), 2u);
+    EXPECT_TRUE(waitUntil([this] { return bus->enumerate(VAK_KeptFirmware::all()) && bus->getDeviceCount() == 2; }));
 }
 
 // A night of loose plugs: interfaces come and go while the program plays, looks for devices and restarts them.

@@ -47,8 +47,8 @@ public:
     // the channel, the bus leaves the hardware to it. Call it without the device's lock: it may take minutes.
     std::shared_ptr<VAK_UsbTransfert> findUsbTransfert(std::int32_t vendorId, std::int32_t productId,
                                                        const std::string& serialNumber, int timeout);
-    // Gives the device this channel, or, without one, the channel of its hardware if that is plugged in. True when the
-    // device has a channel afterwards.
+    // Gives the device this channel, or, without one, the channel of its hardware if that is plugged in. A device that
+    // is open keeps the one it has. True when the device has a channel afterwards.
     bool rebindUsbTransfert(VAK_UsbDevice& device, std::shared_ptr<VAK_UsbTransfert> transfert);
 
     // The device object for the hardware behind a closed channel; null for a model that nobody registered.
