@@ -243,7 +243,8 @@ void QControlChannel::setFocusMark(bool on)
 void QControlChannel::layOut()
 {
     laidOutForLive_ = isLiveTab();
-    modeButton_ = laidOutForLive_ ? QRect(2, height() - 26, 27, 16) : QRect(2, height(), 27, 0);
+    const QRect button(2, height() - 26, 27, 16);
+    modeButton_ = laidOutForLive_ && button.top() > kNameArea.bottom() ? button : QRect(2, height(), 27, 0);
     const bool hasTrack = modeButton_.top() > kAroundGroove;
     trackZone_ = QRect(0, kTrackTop, kWidth, hasTrack ? modeButton_.top() - 95 : 0);
     groove_ = QRect(kGrooveLeft, kGrooveTop, kGrooveWidth, hasTrack ? modeButton_.top() - kAroundGroove : 0);

@@ -32,11 +32,14 @@
 #include <QToolBar>
 #include <QUndoStack>
 
+#include <algorithm>
+
 namespace {
 
 constexpr int kUndoLimit = 20;
 constexpr int kAboutMilliseconds = 2000;
 constexpr int kSplitterUnit = 10;
+constexpr int kUsefulFaders = 310;
 constexpr char kGeometryKey[] = "Main/geometry";
 // Setup, Editor, Live, Stand alone.
 const QByteArray kDefaultSplitterPositions("\x41\x28\x28\x28", 4);
@@ -312,9 +315,10 @@ void QORVMainWindow::chooseLanguage(int language)
     // The message alone speaks it already: a window half in one language and half in another helps nobody.
     const int present = QtTralex::getLanguage();
     QtTralex::setLanguage(language);
-    Dialogs::information(this, QtTralex::tr("Language"),
-                         QtTralex::tr("You must restart the software to confirm the changes"));
+    const QString title = QtTralex::tr("Language");
+    const QString text = QtTralex::tr("You must restart the software to confirm the changes");
     QtTralex::setLanguage(present);
+    Dialogs::information(this, title, text);
 }
 
 void QORVMainWindow::restoreDefaultSettings()
@@ -419,7 +423,12 @@ void QORVMainWindow::createStatusBar()
 
 void QORVMainWindow::applySplitter()
 {
-    const int height = splitterPositions_.at(currentTab()) * kSplitterUnit;
+    const int tab = currentTab();
+    const char position = splitterPositions_.at(tab);
+    int height = position * kSplitterUnit;
+    // Until the user says otherwise, small screens show the faders with a track to move them on.
+    if (tab != SetupTab && position == kDefaultSplitterPositions.at(tab))
+        height = std::min(height, splitter_->height() - kUsefulFaders);
     splitter_->setSizes({height, splitter_->height() - height});
 }
 

@@ -27,7 +27,7 @@ set(bar_bottom "#262829")
 set(menu "#2a2d2f")
 set(scroll_handle "#5a6165")
 
-set(tab_text "#6c6c6c")
+set(tab_text "#a4abaf")
 set(tab_size "13px")
 set(tab_top "rgb(30, 30, 30)")
 set(tab_bottom "rgb(22, 22, 22)")

@@ -1,12 +1,14 @@
 #include "Core/CORVShow.h"
 #include "Core/QORVTimerLocker.h"
 #include "app/UserOptions.h"
+#include "views/QViewChannel.h"
 #include "views/QViewUser.h"
 #include "widgets/QControlChannel.h"
 #include "window/WindowTest.h"
 
 #include <QMenuBar>
 #include <QSettings>
+#include <QSplitter>
 #include <QStatusBar>
 
 namespace {
@@ -53,6 +55,20 @@ TEST_F(QORVMainWindowTest, TabsAreTheModesOfTheShow)
         EXPECT_EQ(theApp()->currentShow()->GetMode(), c.tab);
         EXPECT_EQ(theApp()->currentShow()->IsPlaying(), c.plays);
     }
+}
+
+TEST_F(QORVMainWindowTest, ASmallScreenShowsWholeFadersUntilTheSplitterIsMoved)
+{
+    openWindow();
+    window->resize(1280, 690);
+    window->findChild<QTabWidget*>()->setCurrentIndex(EditorTab);
+    const auto* faders = window->findChild<QViewChannel*>();
+    EXPECT_GE(faders->height(), 300);
+
+    auto* splitter = window->findChild<QSplitter*>();
+    emit splitter->splitterMoved(500, 1);
+    window->resize(1280, 700);
+    EXPECT_LT(faders->height(), 200);
 }
 
 TEST_F(QORVMainWindowTest, PageKeysChangeTheSceneAfterAFaderWasMoved)
