@@ -12,9 +12,9 @@ constexpr int kChannels = CDmxAddr::kChannelsPerUniverse;
 
 CDmxUniverses::CDmxUniverses() : levels_(kInitialCount * kChannels) {}
 
-CDmxUniverses::CDmxUniverses(const CDmxUniverses& other) : CDmxUniverses()
+CDmxUniverses::CDmxUniverses(const CDmxUniverses& other) : levels_(other.levels_)
 {
-    *this = other;
+    if (GetCount() > kInitialCount) levels_.resize(kInitialCount * kChannels);
 }
 
 CDmxUniverses& CDmxUniverses::operator=(const CDmxUniverses& other)
@@ -26,32 +26,32 @@ CDmxUniverses& CDmxUniverses::operator=(const CDmxUniverses& other)
 
 void CDmxUniverses::Resize(int count)
 {
-    if (count > GetCount()) levels_.resize(static_cast<size_t>(count) * kChannels);
+    if (count > GetCount()) levels_.resize(count * kChannels);
 }
 
 const uchar* CDmxUniverses::GetUniverse(int universe) const
 {
-    return universe >= 0 && universe < GetCount() ? levels_.data() + universe * kChannels : nullptr;
+    return universe >= 0 && universe < GetCount() ? levels_.constData() + universe * kChannels : nullptr;
 }
 
 uchar* CDmxUniverses::GetUniverse(int universe)
 {
-    return const_cast<uchar*>(std::as_const(*this).GetUniverse(universe));
+    return universe >= 0 && universe < GetCount() ? levels_.data() + universe * kChannels : nullptr;
 }
 
 uchar CDmxUniverses::GetValue(const CDmxAddr& address) const
 {
-    return Contains(address) ? levels_[static_cast<size_t>(address.GetIndex())] : 0;
+    return Contains(address) ? levels_.at(address.GetIndex()) : 0;
 }
 
 void CDmxUniverses::SetValue(const CDmxAddr& address, uchar level)
 {
-    if (Contains(address)) levels_[static_cast<size_t>(address.GetIndex())] = level;
+    if (Contains(address)) levels_[address.GetIndex()] = level;
 }
 
 int CDmxUniverses::countWithin(const CDmxAddr& address, int count) const
 {
-    return Contains(address) ? std::min(count, static_cast<int>(levels_.size()) - address.GetIndex()) : 0;
+    return Contains(address) ? std::min(count, levels_.size() - address.GetIndex()) : 0;
 }
 
 void CDmxUniverses::GetValues(const CDmxAddr& address, uchar* levels, int count) const
@@ -75,8 +75,7 @@ void CDmxUniverses::SetFromBuffers(const CDmxOutBuffers& frame)
 
 bool CDmxUniverses::IsSimilar(const CDmxUniverses& other, uchar tolerance) const
 {
-    return levels_.size() == other.levels_.size() &&
-           isSimilarLevels(levels_.data(), other.levels_.data(), static_cast<int>(levels_.size()), tolerance);
+    return isSimilarLevels(levels_, other.levels_, tolerance);
 }
 
 std::vector<uchar> CDmxUniverses::RemoveUniverse(int universe)

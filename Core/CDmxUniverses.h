@@ -5,6 +5,8 @@
 
 #include "Core/CDmxAddr.h"
 
+#include <QVector>
+
 #include <vector>
 
 class CDmxOutBuffers;
@@ -20,7 +22,7 @@ public:
     // Copies the universes that both have; the number stays.
     CDmxUniverses& operator=(const CDmxUniverses& other);
 
-    int GetCount() const { return static_cast<int>(levels_.size()) / CDmxAddr::kChannelsPerUniverse; }
+    int GetCount() const { return levels_.size() / CDmxAddr::kChannelsPerUniverse; }
     // Appends universes of zeros up to the number; never removes one.
     void Resize(int count);
 
@@ -33,7 +35,7 @@ public:
     void SetValue(const CDmxAddr& address, uchar level);
     bool Contains(const CDmxAddr& address) const
     {
-        return address.GetIndex() >= 0 && address.GetIndex() < static_cast<int>(levels_.size());
+        return address.GetIndex() >= 0 && address.GetIndex() < levels_.size();
     }
     // A run of levels from an address on, which may pass into the next universe; what lies beyond the last reads as 0.
     void GetValues(const CDmxAddr& address, uchar* levels, int count) const;
@@ -51,5 +53,5 @@ private:
     // How many of the channels from the address on exist.
     int countWithin(const CDmxAddr& address, int count) const;
 
-    std::vector<uchar> levels_;
+    QVector<uchar> levels_; // shared by copies until one of them changes
 };

@@ -401,7 +401,7 @@ bool CORVScene::ReadStepXml(QXmlStreamReader& xml, const CORVShow& show)
     return !xml.hasError();
 }
 
-void CORVScene::WriteXml(QXmlStreamWriter& xml, const CORVShow& show) const
+void CORVScene::WriteXml(QXmlStreamWriter& xml) const
 {
     xml.writeStartElement(QStringLiteral("SCENE"));
     const ShowWriter out(xml);
@@ -418,7 +418,4 @@ void CORVScene::WriteXml(QXmlStreamWriter& xml, const CORVShow& show) const
     if (timeTriggerOn_) out("TIMETRIGGER", timeTrigger_.ToString());
     out.position(position_);
     out("COLOR", color_);
-    for (const CORVStep* step : steps_)
-        step->WriteXml(xml, show);
-    xml.writeEndElement();
 }

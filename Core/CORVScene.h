@@ -134,10 +134,11 @@ public:
     // What starts the scene, for the lists: "Jump - Key: A".
     QString GetTriggerText() const;
 
-    // The SCENE element of the show file. Fixtures are looked up in the show that is being read or written.
+    // The SCENE element of the show file. Fixtures are looked up in the show that is being read.
     bool ReadXml(QXmlStreamReader& xml, const CORVShow& show);
     bool ReadStepXml(QXmlStreamReader& xml, const CORVShow& show);
-    void WriteXml(QXmlStreamWriter& xml, const CORVShow& show) const;
+    // Only the start; the steps and the end follow.
+    void WriteXml(QXmlStreamWriter& xml) const;
 
 private:
     enum class Phase { None, Fade, Hold };

@@ -16,6 +16,7 @@
 #include "Core/CORVFixtureGroup.h"
 #include "Core/CORVScene.h"
 #include "Core/CORVStep.h"
+#include "Core/ShowSnapshot.h"
 
 #include <QList>
 #include <QString>
@@ -177,10 +178,12 @@ public:
     int GetNbUsedChannel() const;
     int GetNbStepCapacity(int memorySize, int stepSize) const;
 
-    // The show file. Reading goes into a new show. False when the text is no show; what is damaged is left out, and
-    // `damaged` says that something was.
-    bool LoadFile(const QString& text, bool* damaged = nullptr);
-    bool SaveFile(QString& text) const;
+    // The show file, a text in UTF-8. Reading goes into a new show. False when the text is no show; what is damaged is
+    // left out, and `damaged` says that something was.
+    bool LoadFile(const QByteArray& text, bool* damaged = nullptr);
+    bool SaveFile(QByteArray& text) const { return TakeSnapshot().Write(text); }
+    // The part of saving that needs the playback mutex.
+    ShowSnapshot TakeSnapshot() const;
 
 private:
     bool areChannelsFree(const CDmxAddr& address, int count) const;
@@ -205,13 +208,12 @@ private:
     bool LoadFixture(QXmlStreamReader& xml);
     bool LoadFixtureGroup(QXmlStreamReader& xml);
     // The texts of the SCENE elements.
-    bool LoadScenes(const QVector<QString>& elements);
+    bool LoadScenes(const QVector<QByteArray>& elements);
     void SaveConfig(QXmlStreamWriter& xml) const;
     void SavePatch(QXmlStreamWriter& xml) const;
     void SaveFixtureGroup(QXmlStreamWriter& xml) const;
-    // The text is the one that the writer writes.
-    void SaveScenes(QXmlStreamWriter& xml, QString& text) const;
-    QString sceneText(const CORVScene& scene) const;
+    // The text is the one that the writer writes; it goes into the snapshot up to the last steps.
+    void SaveScenes(QXmlStreamWriter& xml, QString& text, ShowSnapshot& snapshot) const;
     CZFLFixture* findOldLibrary(const QString& name);
     void listOutModes();
 

@@ -10,7 +10,6 @@
 
 #include <algorithm>
 #include <exception>
-#include <functional>
 
 namespace {
 
@@ -57,19 +56,19 @@ void exchange(Config& config, const Archive& xml)
 // and texts, XML writes "<" in another way.
 struct SplitText
 {
-    QString rest;
-    QVector<QString> scenes;
+    QByteArray rest;
+    QVector<QByteArray> scenes;
 
-    explicit SplitText(const QString& text)
+    explicit SplitText(const QByteArray& text)
     {
         int start = findScene(text, 0);
         rest = text.left(start);
-        const int end = text.lastIndexOf(QLatin1String("</SCENES>"));
+        const int end = text.lastIndexOf("</SCENES>");
         const int last = end < 0 ? text.size() : end;
         while (start < last) {
             const int next = std::min(findScene(text, start + 1), last);
             // No copy: the text stays where it is as long as it is being read.
-            scenes.append(QString::fromRawData(text.constData() + start, next - start));
+            scenes.append(QByteArray::fromRawData(text.constData() + start, next - start));
             start = next;
         }
         rest += text.mid(start);
@@ -77,11 +76,11 @@ struct SplitText
 
 private:
     // The text's end when there is no more.
-    static int findScene(const QString& text, int from)
+    static int findScene(const QByteArray& text, int from)
     {
-        const QString tag = QStringLiteral("<SCENE");
+        const QByteArray tag = "<SCENE";
         int found = text.indexOf(tag, from);
-        while (found >= 0 && text.midRef(found + tag.size(), 1) == QLatin1String("S"))
+        while (found >= 0 && text.mid(found + tag.size(), 1) == "S")
             found = text.indexOf(tag, found + 1);
         return found < 0 ? text.size() : found;
     }
@@ -109,7 +108,7 @@ bool guarded(const char* name, Work work)
 
 } // namespace
 
-bool CORVShow::LoadFile(const QString& text, bool* damaged)
+bool CORVShow::LoadFile(const QByteArray& text, bool* damaged)
 {
     struct Section
     {
@@ -126,7 +125,7 @@ bool CORVShow::LoadFile(const QString& text, bool* damaged)
     // Scenes are most of a large file. They are read apart from the rest, several at a time; and damage in one spares
     // the others.
     const SplitText split(text);
-    QXmlStreamReader xml(split.rest);
+    QXmlStreamReader xml(QString::fromUtf8(split.rest));
     if (!xml.readNextStartElement() || xml.name() != QLatin1String("KWMFILE")) return false;
 
     bool isWhole = true;
@@ -144,25 +143,33 @@ bool CORVShow::LoadFile(const QString& text, bool* damaged)
     return true;
 }
 
-bool CORVShow::SaveFile(QString& text) const
+ShowSnapshot CORVShow::TakeSnapshot() const
 {
-    return guarded("CORVShow::SaveFile", [&] {
-        text.clear();
-        QXmlStreamWriter xml(&text);
-        xml.setAutoFormatting(true);
-        xml.writeStartElement(QStringLiteral("KWMFILE"));
-        const ShowWriter out(xml);
-        out("VERSION", 3);
-        out("TYPE", QStringLiteral("ORV2"));
-        out("VERSION_SOFT", ShowHost::instance() ? ShowHost::instance()->versionText() : QString());
-        // The patch needs the universes, and groups and steps look their fixtures up by address.
-        SaveConfig(xml);
-        SavePatch(xml);
-        SaveFixtureGroup(xml);
-        SaveScenes(xml, text);
-        xml.writeEndDocument();
-        return true;
-    });
+    CORVStep::FixtureNames names;
+    for (const CORVFixture* fixture : fixtures_) {
+        QXmlStreamAttributes& name = names[fixture];
+        name.append(QStringLiteral("NAME"), fixture->GetName());
+        name.append(QStringLiteral("UNIVERS"), QString::number(fixture->GetAddress().GetUniverse()));
+        name.append(QStringLiteral("ADDRESS"), QString::number(fixture->GetAddress().GetAddress()));
+    }
+    ShowSnapshot snapshot(names);
+
+    QString text;
+    QXmlStreamWriter xml(&text);
+    xml.setAutoFormatting(true);
+    xml.writeStartElement(QStringLiteral("KWMFILE"));
+    const ShowWriter out(xml);
+    out("VERSION", 3);
+    out("TYPE", QStringLiteral("ORV2"));
+    out("VERSION_SOFT", ShowHost::instance() ? ShowHost::instance()->versionText() : QString());
+    // The patch needs the universes, and groups and steps look their fixtures up by address.
+    SaveConfig(xml);
+    SavePatch(xml);
+    SaveFixtureGroup(xml);
+    SaveScenes(xml, text, snapshot);
+    xml.writeEndDocument();
+    snapshot.Append(text);
+    return snapshot;
 }
 
 // --- Configuration ---
@@ -348,19 +355,19 @@ void CORVShow::SaveFixtureGroup(QXmlStreamWriter& xml) const
 
 // --- Scenes ---
 
-bool CORVShow::LoadScenes(const QVector<QString>& elements)
+bool CORVShow::LoadScenes(const QVector<QByteArray>& elements)
 {
     struct Reading
     {
-        const QString* element;
+        const QByteArray* element;
         std::unique_ptr<CORVScene> scene;
         bool isWhole;
     };
     std::vector<Reading> readings;
-    for (const QString& element : elements)
+    for (const QByteArray& element : elements)
         readings.push_back({&element, std::make_unique<CORVScene>(), false});
     QtConcurrent::blockingMap(readings, [this](Reading& reading) {
-        QXmlStreamReader xml(*reading.element);
+        QXmlStreamReader xml(QString::fromUtf8(*reading.element));
         reading.isWhole = xml.readNextStartElement() && reading.scene->ReadXml(xml, *this);
         hasError(xml);
     });
@@ -376,31 +383,26 @@ bool CORVShow::LoadScenes(const QVector<QString>& elements)
     return isWhole;
 }
 
-void CORVShow::SaveScenes(QXmlStreamWriter& xml, QString& text) const
+void CORVShow::SaveScenes(QXmlStreamWriter& xml, QString& text, ShowSnapshot& snapshot) const
 {
     xml.writeStartElement(QStringLiteral("SCENES"));
     ShowWriter{xml}("NBSCENE", GetNumberofScene());
-    if (!scenes_.isEmpty()) {
-        // Ends the start tag.
-        xml.writeCharacters(QString());
-        const std::function<QString(CORVScene*)> write = [this](const CORVScene* scene) { return sceneText(*scene); };
-        for (const QString& element : QtConcurrent::blockingMapped<QVector<QString>>(scenes_, write))
-            text += element;
-        text += QStringLiteral("\n    ");
+    for (const CORVScene* scene : scenes_) {
+        scene->WriteXml(xml);
+        if (scene->GetNumberofStep() > 0) {
+            std::vector<CORVStep> steps;
+            steps.reserve(static_cast<size_t>(scene->GetNumberofStep()));
+            for (const CORVStep* step : scene->GetSteps()) {
+                steps.push_back(*step);
+                steps.back().GiveLevelsToFixtures(*this);
+            }
+            // Ends the start tag.
+            xml.writeCharacters(QString());
+            snapshot.Append(std::exchange(text, {}), std::move(steps));
+            // The writer has seen no step that the end would stand below.
+            xml.writeCharacters(QStringLiteral("\n        "));
+        }
+        xml.writeEndElement();
     }
     xml.writeEndElement();
-}
-
-// A scene's element with the indentation that it has in the file.
-QString CORVShow::sceneText(const CORVScene& scene) const
-{
-    QString text;
-    QXmlStreamWriter xml(&text);
-    xml.setAutoFormatting(true);
-    xml.writeStartElement(QStringLiteral("KWMFILE"));
-    xml.writeStartElement(QStringLiteral("SCENES"));
-    // The next element still ends this start tag.
-    const int start = text.size() + 1;
-    scene.WriteXml(xml, *this);
-    return text.mid(start);
 }

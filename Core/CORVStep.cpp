@@ -2,6 +2,7 @@
 
 #include "Core/CORVFixture.h"
 #include "Core/CORVShow.h"
+#include "Core/DmxLevels.h"
 #include "Core/ShowAttributes.h"
 
 #include <QXmlStreamWriter>
@@ -122,21 +123,25 @@ bool CORVStep::ReadXml(QXmlStreamReader& xml, const CORVShow& show)
     fadeTime_ = attributes.time("FADETIME");
     waitTime_ = attributes.time("WAITTIME");
     while (xml.readNextStartElement()) {
-        const ShowReader element(xml);
-        if (xml.name() == QLatin1String("DMX")) {
-            readLevels(element, show);
-        } else if (xml.name() == QLatin1String("FIXDMX")) {
-            if (CORVFixture* fixture = show.GetFixtureByAddress(element.address())) {
-                const QByteArray levels = element.bytes(QStringLiteral("DATA"));
-                CFixtureDmx values(fixture);
-                values.SetValues(reinterpret_cast<const uchar*>(levels.constData()), levels.size());
-                values.UpdateBeamColor();
-                SetFixtureDmx(values);
-            }
-        }
+        readChild(xml, show);
         xml.skipCurrentElement();
     }
     return !xml.hasError();
+}
+
+void CORVStep::readChild(const QXmlStreamReader& xml, const CORVShow& show)
+{
+    const ShowReader element(xml);
+    if (xml.name() == QLatin1String("DMX")) {
+        readLevels(element, show);
+    } else if (xml.name() == QLatin1String("FIXDMX")) {
+        CORVFixture* fixture = show.GetFixtureByAddress(element.address());
+        if (!fixture) return;
+        const QByteArray levels = element.bytes(QStringLiteral("DATA"));
+        CFixtureDmx& values = fixtures_.EntryOf(fixture);
+        values.SetValues(reinterpret_cast<const uchar*>(levels.constData()), levels.size());
+        values.UpdateBeamColor();
+    }
 }
 
 // Older files know no fixture values: a level at a fixture's address is the fixture's.
@@ -159,44 +164,42 @@ void CORVStep::readLevels(const ShowReader& element, const CORVShow& show)
         readUniverse(universe, element.decimalUniverse(universe));
 }
 
-// A level that was left under a fixture would be the fixture's when the file is read, so it is written as that.
-void CORVStep::giveLevelsToFixtures(const CORVShow& show, CDmxUniverses& levels, CFixtureDmxList& fixtures) const
+void CORVStep::GiveLevelsToFixtures(const CORVShow& show)
 {
-    for (int universe = 0; universe < levels_.GetCount(); ++universe)
+    constexpr uchar kDarkUniverse[CDmxAddr::kChannelsPerUniverse]{};
+    const CFixtureDmxList ownValues = fixtures_;
+    const CDmxUniverses before = levels_;
+    for (int universe = 0; universe < before.GetCount(); ++universe) {
+        const uchar* levels = before.GetUniverse(universe);
+        if (isSimilarLevels(levels, kDarkUniverse, CDmxAddr::kChannelsPerUniverse, 0)) continue;
         for (int i = 0; i < CDmxAddr::kChannelsPerUniverse; ++i) {
-            const uchar level = levels_.GetUniverse(universe)[i];
-            if (level == 0) continue;
+            if (levels[i] == 0) continue;
             const CDmxAddr address(universe * CDmxAddr::kChannelsPerUniverse + i + 1);
             CORVFixture* fixture = show.GetFixtureByAddress(address);
             if (!fixture) continue;
-            levels.SetValue(address, 0);
             // The fixture's own values in the step count more.
-            if (!fixtures_.Find(fixture)) fixtures.SetFixtureValue(fixture, address, level);
+            if (!ownValues.Find(fixture)) fixtures_.SetFixtureValue(fixture, address, levels[i]);
+            levels_.SetValue(address, 0);
         }
+    }
 }
 
-void CORVStep::WriteXml(QXmlStreamWriter& xml, const CORVShow& show) const
+void CORVStep::WriteXml(QXmlStreamWriter& xml, const FixtureNames& fixtures) const
 {
-    CDmxUniverses levels = levels_;
-    CFixtureDmxList fixtures = fixtures_;
-    giveLevelsToFixtures(show, levels, fixtures);
-
     xml.writeStartElement(QStringLiteral("STEP"));
     const ShowWriter out(xml);
     out("DIMMERVAL", dimmer_);
     out("WAITTIME", waitTime_.toTicks());
     out("FADETIME", fadeTime_.toTicks());
     xml.writeStartElement(QStringLiteral("DMX"));
-    for (int universe = 0; universe < levels.GetCount(); ++universe)
-        out.universe(universe, levels.GetUniverse(universe));
+    for (int universe = 0; universe < levels_.GetCount(); ++universe)
+        out.universe(universe, levels_.GetUniverse(universe));
     xml.writeEndElement();
-    for (const CFixtureDmx& values : fixtures) {
-        const CORVFixture& fixture = *values.GetFixture();
-        if (!fixture.IsPatched()) continue;
+    for (const CFixtureDmx& values : fixtures_) {
+        const auto name = fixtures.constFind(values.GetFixture());
+        if (name == fixtures.constEnd()) continue;
         xml.writeStartElement(QStringLiteral("FIXDMX"));
-        out("NAME", fixture.GetName());
-        out("UNIVERS", fixture.GetAddress().GetUniverse());
-        out("ADDRESS", fixture.GetAddress().GetAddress());
+        xml.writeAttributes(*name);
         const QVector<uchar>& output = values.GetOutput();
         out.bytes(QStringLiteral("DATA"),
                   QByteArray::fromRawData(reinterpret_cast<const char*>(output.constData()), output.size()));

@@ -7,7 +7,9 @@
 #include "Core/CFixtureDmxList.h"
 #include "Core/ORVTime.h"
 
+#include <QHash>
 #include <QList>
+#include <QXmlStreamAttributes>
 
 #include <memory>
 #include <vector>
@@ -78,13 +80,17 @@ public:
     CORVScene* GetScene() const { return scene_; }
     void SetScene(CORVScene* scene) { scene_ = scene; }
 
-    // The STEP element of the show file. Fixtures are looked up in the show that is being read or written.
+    // The STEP element of the show file. Fixtures are looked up in the show that is being read.
     bool ReadXml(QXmlStreamReader& xml, const CORVShow& show);
-    void WriteXml(QXmlStreamWriter& xml, const CORVShow& show) const;
+    // How steps name the fixtures of the show that is being written. Values of others are left out.
+    using FixtureNames = QHash<const CORVFixture*, QXmlStreamAttributes>;
+    void WriteXml(QXmlStreamWriter& xml, const FixtureNames& fixtures) const;
+    // Free levels that were left under the show's fixtures become values of these. They would when the file is read.
+    void GiveLevelsToFixtures(const CORVShow& show);
 
 private:
+    void readChild(const QXmlStreamReader& xml, const CORVShow& show);
     void readLevels(const ShowReader& element, const CORVShow& show);
-    void giveLevelsToFixtures(const CORVShow& show, CDmxUniverses& levels, CFixtureDmxList& fixtures) const;
 
     ORVTime fadeTime_;
     ORVTime waitTime_;

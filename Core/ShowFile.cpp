@@ -2,15 +2,16 @@
 
 #include "support/ARACrypt.h"
 
+#include <QFile>
 #include <QSaveFile>
 
 namespace ShowFile {
 namespace {
 
-QString unscramble(QByteArray data, const QString& key)
+QByteArray unscramble(QByteArray data, const QString& key)
 {
     ARACrypt().ApplyKeyStream(key, data);
-    return QString::fromUtf8(data);
+    return data;
 }
 
 // The views expect a scene, and every scene to have a step.
@@ -35,11 +36,18 @@ Loaded load(const QByteArray& data)
     return {};
 }
 
-QByteArray scramble(const QString& text)
+Loaded read(const QString& fileName)
 {
-    QByteArray data = text.toUtf8();
-    ARACrypt().ApplyKeyStream(ARACrypt::showFileKey(), data);
-    return data;
+    QFile file(fileName);
+    if (!file.open(QIODevice::ReadOnly)) return {};
+    const QByteArray data = file.readAll();
+    return file.error() == QFile::NoError ? load(data) : Loaded();
+}
+
+QByteArray scramble(QByteArray text)
+{
+    ARACrypt().ApplyKeyStream(ARACrypt::showFileKey(), text);
+    return text;
 }
 
 bool write(const QString& fileName, const QByteArray& data)

@@ -21,8 +21,9 @@ struct Loaded
 
 // Reads a show saved here, or the copy that an interface keeps, which has another key.
 Loaded load(const QByteArray& data);
+Loaded read(const QString& fileName);
 
-QByteArray scramble(const QString& text);
+QByteArray scramble(QByteArray text);
 
 // Puts the bytes in the file's place once all are on the disk; until then, and after a failure, the old file stands.
 bool write(const QString& fileName, const QByteArray& data);

@@ -35,9 +35,9 @@ std::unique_ptr<CORVShow> largeShow()
 
 QByteArray save(const CORVShow& show)
 {
-    QString text;
+    QByteArray text;
     show.SaveFile(text);
-    return ShowFile::scramble(text);
+    return ShowFile::scramble(std::move(text));
 }
 
 void saveShow(benchmark::State& state)

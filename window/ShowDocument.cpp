@@ -1,7 +1,6 @@
 #include "window/ShowDocument.h"
 
 #include "Core/QORVTimerLocker.h"
-#include "Core/ShowFile.h"
 #include "app/Dialogs.h"
 #include "app/ORV.h"
 #include "app/QORVGlobalIni.h"
@@ -54,6 +53,12 @@ protected:
     void closeEvent(QCloseEvent* event) override { event->ignore(); }
 };
 
+ShowSnapshot takeSnapshot()
+{
+    const QORVTimerLocker locker("ShowDocument::saveFile ");
+    return theApp()->currentShow()->TakeSnapshot();
+}
+
 class WaitCursor
 {
 public:
@@ -105,28 +110,20 @@ bool ShowDocument::openLastShow()
 
 bool ShowDocument::loadFile(const QString& fileName)
 {
-    QFile file(fileName);
-    if (!file.open(QIODevice::ReadOnly)) {
-        reportUnreadable(fileName);
-        return false;
-    }
-    const QByteArray data = file.readAll();
-    if (file.error() != QFile::NoError || !replaceShow(data, fileName)) {
-        reportUnreadable(fileName);
-        return false;
-    }
-    return true;
+    if (replaceShow([&] { return ShowFile::read(fileName); }, fileName)) return true;
+    reportUnreadable(fileName);
+    return false;
 }
 
 bool ShowDocument::loadShowData(const QByteArray& data)
 {
-    return replaceShow(data, {});
+    return replaceShow([&] { return ShowFile::load(data); }, {});
 }
 
-bool ShowDocument::replaceShow(const QByteArray& data, const QString& fileName)
+bool ShowDocument::replaceShow(const std::function<ShowFile::Loaded()>& load, const QString& fileName)
 {
     ShowFile::Loaded loaded;
-    runBusy(QtTralex::tr("Loading file ..."), [&] { loaded = ShowFile::load(data); });
+    runBusy(QtTralex::tr("Loading file ..."), [&] { loaded = load(); });
     if (!loaded.show) return false;
 
     if (CORVScene* first = loaded.show->GetScene(0)) loaded.show->SetCurrentScene(first);
@@ -167,15 +164,19 @@ bool ShowDocument::saveFile(const QString& fileName)
 {
     emit entriesNeeded();
     bool saved = false;
+    bool changed = false;
     {
         const WaitCursor cursor;
-        QString text;
-        bool written;
-        {
-            const QORVTimerLocker locker("ShowDocument::saveFile ");
-            written = theApp()->currentShow()->SaveFile(text);
-        }
-        if (written) runBusy("Saving file ...", [&] { saved = ShowFile::write(fileName, ShowFile::scramble(text)); });
+        const ShowSnapshot snapshot = takeSnapshot();
+        // A MIDI device, say, goes on setting levels, which the file doesn't have.
+        QObject saving;
+        const auto noteChange = [&changed] { changed = true; };
+        connect(theApp()->undoStack(), &QUndoStack::indexChanged, &saving, noteChange);
+        connect(this, &ShowDocument::modifiedChanged, &saving, noteChange);
+        runBusy("Saving file ...", [&] {
+            QByteArray text;
+            saved = snapshot.Write(text) && ShowFile::write(fileName, ShowFile::scramble(std::move(text)));
+        });
     }
     if (!saved) {
         Dialogs::warning(window_, QtTralex::tr("An error occurred"), QtTralex::tr("Save File error"));
@@ -183,7 +184,10 @@ bool ShowDocument::saveFile(const QString& fileName)
     }
     setCurrentFile(fileName);
     rememberFile(fileName);
-    theApp()->undoStack()->setClean();
+    if (changed)
+        markChanged();
+    else
+        theApp()->undoStack()->setClean();
     return true;
 }
 

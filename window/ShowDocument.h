@@ -3,6 +3,8 @@
 // whole; the document counts as saved when the bytes are on the disk, and not before. GUI thread only.
 #pragma once
 
+#include "Core/ShowFile.h"
+
 #include <QObject>
 #include <QString>
 #include <QStringList>
@@ -57,7 +59,8 @@ signals:
 
 private:
     bool loadFile(const QString& fileName);
-    bool replaceShow(const QByteArray& data, const QString& fileName);
+    // The file is empty for a show that comes from elsewhere.
+    bool replaceShow(const std::function<ShowFile::Loaded()>& load, const QString& fileName);
     bool saveFile(const QString& fileName);
     void openAndRemember(const QString& fileName);
     void rememberFile(const QString& fileName);

@@ -14,9 +14,9 @@ using namespace ShowBuilder;
 
 namespace {
 
-QString save(const CORVShow& show)
+QByteArray save(const CORVShow& show)
 {
-    QString text;
+    QByteArray text;
     EXPECT_TRUE(show.SaveFile(text));
     return text;
 }
@@ -92,10 +92,10 @@ class CORVShowFileTest : public testing::Test
 {
 protected:
     // Reads the rich show after a change of its text.
-    std::unique_ptr<CORVShow> loadWith(const QString& from, const QString& to)
+    std::unique_ptr<CORVShow> loadWith(const QByteArray& from, const QByteArray& to)
     {
-        QString text = saved;
-        EXPECT_TRUE(text.contains(from)) << qPrintable(from);
+        QByteArray text = saved;
+        EXPECT_TRUE(text.contains(from)) << from.constData();
         auto show = std::make_unique<CORVShow>();
         EXPECT_TRUE(show->LoadFile(text.replace(from, to), &damaged));
         show->SetCurrentScene(show->GetScene(0));
@@ -107,7 +107,7 @@ protected:
 
     TestHost host;
     const std::unique_ptr<CORVShow> original = richShow();
-    const QString saved = save(*original);
+    const QByteArray saved = save(*original);
     bool damaged = false;
 };
 
@@ -157,9 +157,23 @@ TEST_F(CORVShowFileTest, aShowReturnsAsItWas)
     EXPECT_TRUE(step->GetDmxData().IsSimilar(before->GetStep(0)->GetDmxData(), 0));
 }
 
+TEST_F(CORVShowFileTest, aSnapshotKnowsNothingOfLaterChanges)
+{
+    const ShowSnapshot snapshot = original->TakeSnapshot();
+    CORVFixture* fixture = original->GetFixtureByAddress({10, 1});
+    setLevels(original->GetScene(0)->GetStep(0), fixture, {1, 1, 1, 1});
+    original->GetScene(0)->GetStep(0)->SetDmxValue({200, 3}, 91, nullptr);
+    original->GetScene(0)->SetName("Later");
+    fixture->SetName("Later");
+    original->ChangeAddress(fixture, {20, 1});
+    QByteArray text;
+    ASSERT_TRUE(snapshot.Write(text));
+    EXPECT_EQ(text, saved);
+}
+
 TEST_F(CORVShowFileTest, anEmptyShowHasAllItsSections)
 {
-    const QString text = save(CORVShow());
+    const QByteArray text = save(CORVShow());
     for (const char* part :
          {"<KWMFILE VERSION=\"3\" TYPE=\"ORV2\" VERSION_SOFT=\"1.2.3\">\n    <CONFIGURATION NBUNIV",
           "<FLAG UNIVERSC_0=\"789c", "0000ffff\"/>", "<PATCH NBFIXTURE=\"0\"/>", "<SCENES NBSCENE=\"0\"/>"})
@@ -215,13 +229,13 @@ TEST_F(CORVShowFileTest, damagedBytesDoNoHarm)
 {
     for (const char* name : {"DATA", "OUTMODE", "FLAG", "UNIVERSC_0", "UNIVERSC_1"})
         for (const char* start : {"", "78", "789c0", "zz9c", "789cffff", "789c6360"}) {
-            const QString attribute = QString("%1=\"").arg(name);
+            const QByteArray attribute = name + QByteArray("=\"");
             loadWith(attribute + "789c", attribute + start);
             loadWith(attribute + "789c", attribute + start + "\" X=\"");
         }
     // Fewer levels than the fixture has channels.
-    const QString levels = QString::fromLatin1(deflateShowData(QByteArray("\x01\x02\x03\x04", 4)).toHex());
-    const QString two = QString::fromLatin1(deflateShowData(QByteArray("\x07\x08", 2)).toHex());
+    const QByteArray levels = deflateShowData(QByteArray("\x01\x02\x03\x04", 4)).toHex();
+    const QByteArray two = deflateShowData(QByteArray("\x07\x08", 2)).toHex();
     const auto show = loadWith("DATA=\"" + levels, "DATA=\"" + two);
     const CORVStep* step = show->GetScene(0)->GetStep(0);
     EXPECT_EQ(step->GetDmxValue({511, 2}), 8);
@@ -273,7 +287,7 @@ TEST_F(LibraryFolderTest, librariesOfOlderFilesStayInTheirFolder)
 {
     write("/Zephora/Maker/Wash.zfl2", modes);
     write("/Outside.zfl2", modes);
-    const auto load = [](const QString& name) {
+    const auto load = [](const QByteArray& name) {
         CORVShow show;
         EXPECT_TRUE(show.LoadFile("<KWMFILE><PATCH><FIXTURES><LIBRARY NAME=\"" + name +
                                   "\"/><FIXTURE ADDRESS=\"5\"/></FIXTURES></PATCH></KWMFILE>"));
@@ -282,7 +296,7 @@ TEST_F(LibraryFolderTest, librariesOfOlderFilesStayInTheirFolder)
     EXPECT_EQ(load("maker\\wash.zfl"), 1);
     EXPECT_TRUE(host.missingLibraries.isEmpty());
     EXPECT_EQ(load("..\\Outside.zfl"), 0);
-    EXPECT_EQ(load(folder.path() + "/Outside.zfl"), 0);
+    EXPECT_EQ(load(folder.path().toUtf8() + "/Outside.zfl"), 0);
     EXPECT_EQ(host.missingLibraries.size(), 2) << "the user may choose another file";
 }
 

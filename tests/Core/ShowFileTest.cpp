@@ -17,11 +17,11 @@ TEST(ShowFile, readsWhatItWroteAndTheCopiesOfInterfaces)
 {
     const auto show = ShowFile::createNew();
     show->GetScene(0)->SetName(QStringLiteral("Été"));
-    QString text;
+    QByteArray text;
     ASSERT_TRUE(show->SaveFile(text));
     const QByteArray declaration = R"(<?xml version="1.0" encoding="UTF-8"?>)";
-    for (const QByteArray& file : {ShowFile::scramble(text), scrambled(text.toUtf8(), ARACrypt::legacyKey()),
-                                   scrambled(declaration + text.toUtf8(), ARACrypt::showFileKey())}) {
+    for (const QByteArray& file : {ShowFile::scramble(text), scrambled(text, ARACrypt::legacyKey()),
+                                   scrambled(declaration + text, ARACrypt::showFileKey())}) {
         const ShowFile::Loaded loaded = ShowFile::load(file);
         ASSERT_TRUE(loaded.show);
         EXPECT_FALSE(loaded.damaged);

@@ -209,7 +209,7 @@ TEST_F(PatchRecordPlayTest, WhatIsRecordedComesOutAndLasts)
 
     expectFileDialog(path("evening.kwm"));
     use("&Save");
-    QString saved;
+    QByteArray saved;
     show().SaveFile(saved);
     EXPECT_TRUE(window->close());
     window.reset();
@@ -218,7 +218,7 @@ TEST_F(PatchRecordPlayTest, WhatIsRecordedComesOutAndLasts)
     openWindow();
     expectFileDialog(path("evening.kwm"));
     use("Open...");
-    QString opened;
+    QByteArray opened;
     show().SaveFile(opened);
     EXPECT_EQ(opened.toStdString(), saved.toStdString());
     playBoth();

@@ -67,6 +67,20 @@ TEST_F(ShowDocumentTest, SavesAndOpens)
     EXPECT_EQ(theApp()->undoStack()->count(), 0);
 }
 
+// A MIDI device, say, goes on setting levels.
+TEST_F(ShowDocumentTest, WhatChangesDuringSavingIsStillToBeSaved)
+{
+    saveAs("show.kwm");
+    addScene();
+    QTimer::singleShot(0, addScene);
+    EXPECT_TRUE(document().save());
+    EXPECT_TRUE(window->isWindowModified());
+    EXPECT_EQ(sceneCount(), 3);
+    EXPECT_EQ(ShowFile::read(path("show.kwm")).show->GetNumberofScene(), 2);
+    EXPECT_TRUE(document().save());
+    EXPECT_FALSE(window->isWindowModified());
+}
+
 TEST_F(ShowDocumentTest, AFullDiskLosesNothing)
 {
     saveAs("show.kwm");
@@ -143,7 +157,7 @@ TEST_F(ShowDocumentTest, StaysModifiedAfterAChangeWithoutUndo)
 // The reader asks through the window's thread, which has to be free for the answer whatever the user does.
 TEST_F(ShowDocumentTest, AsksForMissingLibrariesWhileLoading)
 {
-    const QString text = R"(<KWMFILE><PATCH><FIXTURES><LIBRARY NAME="Gone.zfl"/><LIBRARY NAME="Lost.zfl"/></FIXTURES>
+    const QByteArray text = R"(<KWMFILE><PATCH><FIXTURES><LIBRARY NAME="Gone.zfl"/><LIBRARY NAME="Lost.zfl"/></FIXTURES>
                             </PATCH></KWMFILE>)";
     ASSERT_TRUE(ShowFile::write(path("old.kwm"), ShowFile::scramble(text)));
 
