@@ -389,6 +389,12 @@ void QControlChannel::wheelEvent(QWheelEvent* event)
     event->accept();
 }
 
+// Whatever else is clicked next, the change belongs to the faders and steps that are selected now.
+void QControlChannel::leaveEvent(QEvent*)
+{
+    if (settleTimer_.isActive()) OnValueChanged();
+}
+
 void QControlChannel::cycleMergeMode()
 {
     CORVShow* show = currentShow();
@@ -533,7 +539,9 @@ void QControlChannel::onTextChanged()
 {
     const int number = editor_->text().toInt() & 0xFF;
     closeEditor();
-    changeValue(UserOptions::current().DisplayDmxMode == UserOptions::Percent ? number * 255 / 100 : number);
+    requestValue(UserOptions::current().DisplayDmxMode == UserOptions::Percent ? number * 255 / 100 : number);
+    // At once: the click that ended the editing may be about to select another fader or step.
+    OnValueChanged();
 }
 
 void QControlChannel::closeEditor()

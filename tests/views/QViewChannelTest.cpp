@@ -4,10 +4,12 @@
 #include "tests/views/ViewWindow.h"
 #include "widgets/QControlChannel.h"
 
+#include <QLineEdit>
 #include <QScrollBar>
 #include <QTabBar>
 #include <QTest>
 #include <QUndoStack>
+#include <QWheelEvent>
 #include <gtest/gtest.h>
 
 namespace {
@@ -67,6 +69,7 @@ protected:
     static constexpr int kFaderHeight = 390;
     static constexpr int kGrooveTop = 115;
     static constexpr QPoint kNumber{16, 8};
+    static constexpr QPoint kValue{16, 28};
     static QPoint handle(int level) { return {16, kGrooveTop + 255 - level}; }
 
     ViewWindow window{EditorTab};
@@ -95,6 +98,24 @@ TEST_F(QViewChannelTest, RecordsAMovementThatNoTickHasSeen)
     undo.redo();
     EXPECT_EQ(step->GetDmxValue({2, 1}), 90);
     EXPECT_EQ(step->GetDmxValue({1, 1}), 0);
+}
+
+TEST_F(QViewChannelTest, RecordsWhatWasTypedOrTurnedBeforeAnotherFaderIsTouched)
+{
+    view.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
+    press(1);
+    QTest::mouseDClick(&fader(1), Qt::LeftButton, {}, kValue);
+    QTest::keyClicks(fader(1).findChild<QLineEdit*>(), "77");
+    press(5);
+    EXPECT_EQ(step->GetDmxValue({1, 1}), 77);
+
+    QWheelEvent wheel(kValue, fader(5).mapToGlobal(kValue), {}, {0, 120}, Qt::NoButton, {}, Qt::NoScrollPhase, false);
+    QApplication::sendEvent(&fader(5), &wheel);
+    QEvent leave(QEvent::Leave);
+    QApplication::sendEvent(&fader(5), &leave);
+    press(2);
+    EXPECT_EQ(step->GetDmxValue({5, 1}), 6);
 }
 
 TEST_F(QViewChannelTest, AClickThatOnlySelectsIsNoEdit)
