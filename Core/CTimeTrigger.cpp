@@ -2,6 +2,7 @@
 
 #include <QStringList>
 #include <QtEndian>
+
 #include <algorithm>
 
 namespace {

@@ -1,8 +1,8 @@
 #include "Core/CZFLBeam.h"
 
-#include <algorithm>
-
 #include "Core/CZFLChannel.h"
+
+#include <algorithm>
 
 void CZFLBeam::Build()
 {

@@ -4,6 +4,7 @@
 
 #include <QPointF>
 #include <QVector>
+
 #include <array>
 
 class CZFLChannel;

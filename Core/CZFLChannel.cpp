@@ -1,11 +1,12 @@
 #include "Core/CZFLChannel.h"
 
-#include <QXmlStreamReader>
-#include <QXmlStreamWriter>
-#include <algorithm>
-
 #include "Core/CZFLFixtureMode.h"
 #include "Core/ZflAttributes.h"
+
+#include <QXmlStreamReader>
+#include <QXmlStreamWriter>
+
+#include <algorithm>
 
 CZFLChannel::CZFLChannel(int index) : index_(index) {}
 

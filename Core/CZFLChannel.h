@@ -3,13 +3,14 @@
 // unchanged after that.
 #pragma once
 
+#include "Core/CZFLPreset.h"
+
 #include <QColor>
 #include <QString>
 #include <QVector>
+
 #include <memory>
 #include <vector>
-
-#include "Core/CZFLPreset.h"
 
 class CZFLFixtureMode;
 class QXmlStreamReader;

@@ -1,13 +1,14 @@
 #include "Core/CZFLFixture.h"
 
+#include "Core/ZflAttributes.h"
+#include "support/ARACrypt.h"
+
 #include <QFile>
 #include <QMutex>
 #include <QXmlStreamReader>
 #include <QXmlStreamWriter>
-#include <algorithm>
 
-#include "Core/ZflAttributes.h"
-#include "support/ARACrypt.h"
+#include <algorithm>
 
 namespace {
 

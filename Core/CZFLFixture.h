@@ -4,14 +4,15 @@
 // mode and the learned commands change, with the playback mutex held.
 #pragma once
 
-#include <QColor>
-#include <QString>
-#include <memory>
-#include <vector>
-
 #include "Core/CControlMessage.h"
 #include "Core/CZFLBeam.h"
 #include "Core/CZFLFixtureMode.h"
+
+#include <QColor>
+#include <QString>
+
+#include <memory>
+#include <vector>
 
 class QXmlStreamReader;
 class QXmlStreamWriter;

@@ -1,10 +1,11 @@
 #include "Core/CZFLFixtureMode.h"
 
+#include "Core/ZflAttributes.h"
+
 #include <QXmlStreamReader>
 #include <QXmlStreamWriter>
-#include <algorithm>
 
-#include "Core/ZflAttributes.h"
+#include <algorithm>
 
 namespace {
 

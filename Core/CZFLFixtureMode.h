@@ -1,10 +1,10 @@
 // One mode of a library fixture: its channels in DMX order. Owned by the fixture.
 #pragma once
 
+#include "Core/CZFLChannel.h"
+
 #include <memory>
 #include <vector>
-
-#include "Core/CZFLChannel.h"
 
 class CZFLFixtureMode
 {

@@ -1,16 +1,16 @@
 #include "Core/CZFLPreset.h"
 
+#include "Core/ShowHost.h"
+#include "Core/ZflAttributes.h"
+#include "support/ScrambledResource.h"
+#include "support/StoredPath.h"
+
 #include <QDir>
 #include <QFile>
 #include <QHash>
 #include <QMutex>
 #include <QXmlStreamReader>
 #include <QXmlStreamWriter>
-
-#include "Core/ShowHost.h"
-#include "Core/ZflAttributes.h"
-#include "support/ScrambledResource.h"
-#include "support/StoredPath.h"
 
 namespace {
 

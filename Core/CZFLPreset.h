@@ -3,12 +3,13 @@
 // and the widgets read. Its learned command changes in the GUI thread with the playback mutex held.
 #pragma once
 
+#include "Core/CControlMessage.h"
+
 #include <QColor>
 #include <QImage>
 #include <QString>
-#include <memory>
 
-#include "Core/CControlMessage.h"
+#include <memory>
 
 class CZFLChannel;
 class QXmlStreamReader;

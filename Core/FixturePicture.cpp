@@ -1,10 +1,11 @@
 #include "Core/FixturePicture.h"
 
-#include <QPainter>
-#include <algorithm>
-
 #include "Core/CZFLFixture.h"
 #include "Core/ColorTools.h"
+
+#include <QPainter>
+
+#include <algorithm>
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "Core/ZflAttributes.h"
 
-#include <QXmlStreamWriter>
-
 #include "Core/CControlMessage.h"
 #include "Core/ColorTools.h"
+
+#include <QXmlStreamWriter>
 
 int ZflReader::number(const char* name) const
 {
@@ -29,8 +29,8 @@ void ZflReader::operator()(const char* name, QColor& value) const
 
 void ZflReader::operator()(const char* name, CControlMessage& value) const
 {
-    // One attribute holds commands of every source; only elements of the remote-control app have a type in the top byte,
-    // and only MIDI messages a status byte in the next.
+    // One attribute holds commands of every source; only elements of the remote-control app have a type in the top
+    // byte, and only MIDI messages a status byte in the next.
     constexpr int kTypeShift = 24;
     constexpr int kFirstMidiKey = 0x800000;
     const int key = number(name);

@@ -7,6 +7,7 @@
 #include <QDebug>
 #include <QDir>
 #include <QFileInfo>
+
 #include <cstdio>
 #include <cstring>
 #include <ctime>

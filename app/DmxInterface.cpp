@@ -4,6 +4,7 @@
 #include "devices/VAK_DmxIoInterface.h"
 #include "devices/VAK_IoPortInterface.h"
 #include "devices/VAK_KorDevice.h"
+#include "runtime/VAK_Error.h"
 #include "runtime/VAK_Tables.h"
 
 #include <QCoreApplication>
@@ -11,12 +12,6 @@
 #include <QFile>
 
 #include <algorithm>
-
-namespace {
-// Library errors of a device whose firmware doesn't fit: it can be updated, so it is worth listing.
-constexpr int kFirmwareTooOld = 36;
-constexpr int kFirmwareTooNew = 37;
-} // namespace
 
 DmxInterface::~DmxInterface()
 {
@@ -44,8 +39,9 @@ bool DmxInterface::openDevice(VAK_Device* device, bool full)
                 if (VAK_DmxUniverse* universe = dmx->getUniverse(i)) universe->setMode(VAK_DmxUniverse::Output);
         return true;
     }
+    // A device whose firmware doesn't fit can be updated, so it is worth listing.
     const int error = VAK_Object::getLastError();
-    if (error != kFirmwareTooOld && error != kFirmwareTooNew) return false;
+    if (error != VAK_FirmwareTooOld && error != VAK_FirmwareTooRecent) return false;
     devices_.push_back(device);
     return true;
 }

@@ -6,6 +6,7 @@
 #include "devices/VAK_VakLibrary.h"
 
 #include <QString>
+
 #include <vector>
 
 class VAK_DmxIoInterface;

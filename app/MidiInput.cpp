@@ -1,6 +1,7 @@
 #include "app/MidiInput.h"
 
 #include <QFile>
+
 #include <RtMidi.h>
 
 namespace {

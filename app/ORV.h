@@ -8,6 +8,7 @@
 #include "support/CLivery.h"
 
 #include <QApplication>
+
 #include <memory>
 #include <vector>
 

@@ -1,4 +1,4 @@
-#include "QORVSplashScreen.h"
+#include "app/QORVSplashScreen.h"
 
 #include <QPainter>
 

@@ -3,6 +3,7 @@
 
 #include <QColor>
 #include <QSplashScreen>
+
 #include <vector>
 
 class QORVSplashScreen : public QSplashScreen

@@ -1,4 +1,4 @@
-#include "QORVStyle.h"
+#include "app/QORVStyle.h"
 
 #include <QApplication>
 #include <QComboBox>

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <QThread>
+
 #include <condition_variable>
 #include <functional>
 #include <mutex>

@@ -8,6 +8,7 @@
 #include <QSemaphore>
 #include <QStringList>
 #include <QThread>
+
 #include <atomic>
 
 class QUdpSocket;

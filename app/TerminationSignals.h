@@ -3,6 +3,7 @@
 #pragma once
 
 #include <QSocketNotifier>
+
 #include <functional>
 #include <memory>
 

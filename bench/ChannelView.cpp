@@ -5,6 +5,7 @@
 #include "views/QViewChannel.h"
 
 #include <QTabBar>
+
 #include <benchmark/benchmark.h>
 
 namespace {

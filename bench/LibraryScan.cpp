@@ -1,10 +1,11 @@
 // A large fixture library is listed with the modes and channel counts of every fixture: 5,000 files in under a second.
+#include "Core/CZFLFixture.h"
+
 #include <QDirIterator>
 #include <QFile>
 #include <QTemporaryDir>
-#include <benchmark/benchmark.h>
 
-#include "Core/CZFLFixture.h"
+#include <benchmark/benchmark.h>
 
 namespace {
 

@@ -3,6 +3,7 @@
 #include "app/QORVStyle.h"
 
 #include <QStyleFactory>
+
 #include <benchmark/benchmark.h>
 
 int main(int argc, char** argv)

@@ -1,4 +1,4 @@
-#include "CLivery.h"
+#include "support/CLivery.h"
 
 #include <QGuiApplication>
 

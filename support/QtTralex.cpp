@@ -1,4 +1,4 @@
-#include "QtTralex.h"
+#include "support/QtTralex.h"
 
 #include <QFile>
 #include <QHash>

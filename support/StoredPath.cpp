@@ -1,4 +1,4 @@
-#include "StoredPath.h"
+#include "support/StoredPath.h"
 
 #include <QDir>
 #include <QFileInfo>

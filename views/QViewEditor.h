@@ -9,7 +9,6 @@
 #include <functional>
 
 class CORVScene;
-class CORVShow;
 class QAction;
 class QLabel;
 class QSceneItemModel;

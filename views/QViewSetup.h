@@ -12,7 +12,6 @@
 #include <memory>
 
 class CORVFixture;
-class CORVShow;
 class CZFLFixture;
 class QAction;
 class QActionGroup;

@@ -4,7 +4,6 @@
 
 #include <QFrame>
 
-class CORVScene;
 class QControlGridButtons;
 class QLabel;
 class QRemoteTButton;

@@ -6,7 +6,6 @@
 #include <utility>
 
 class QComboBox;
-class QDialogButtonBox;
 
 class QMatrixInputDialog : public QDialog
 {

@@ -27,7 +27,6 @@
 
 namespace {
 
-constexpr char kStartModeKey[] = "START_MODE";
 // What the window will need below the top of the picture, so that it stands in the middle of the screen.
 constexpr int kExpectedHeight = 500;
 // An interface on the network takes this long to be free for another connection.

@@ -22,6 +22,9 @@ class QDialogInterfaceList : public QORVSplashScreen
 public:
     enum Result { Undecided = 0, Accepted = 1, Cancelled = 2 };
 
+    // The setting that remembers the choice.
+    static constexpr char kStartModeKey[] = "START_MODE";
+
     explicit QDialogInterfaceList(const QPixmap& picture);
 
     void addMessage(const QString& text, const QColor& color) override;

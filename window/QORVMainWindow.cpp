@@ -17,6 +17,7 @@
 #include "widgets/QAnimateTabWidget.h"
 #include "window/KeyboardControl.h"
 #include "window/QDialogDmxOut.h"
+#include "window/QDialogInterfaceList.h"
 #include "window/ShowDocument.h"
 #include "window/UpdateCheck.h"
 
@@ -63,8 +64,6 @@ struct NumberOption
 constexpr NumberOption kNumberOptions[] = {{"DisplayDmxMode", &UserOptions::DisplayDmxMode},
                                            {"KeyboardPriority", &UserOptions::KeyboardPriority},
                                            {"TriggerDisplay", &UserOptions::TriggerDisplay}};
-// What the interface choice remembers.
-constexpr char kStartModeKey[] = "START_MODE";
 
 } // namespace
 
@@ -324,7 +323,7 @@ void QORVMainWindow::chooseLanguage(int language)
 void QORVMainWindow::restoreDefaultSettings()
 {
     QORVGlobalIni settings;
-    settings.remove(kStartModeKey);
+    settings.remove(QDialogInterfaceList::kStartModeKey);
     for (const BoolOption& option : kBoolOptions)
         settings.remove(option.key);
     for (const NumberOption& option : kNumberOptions)

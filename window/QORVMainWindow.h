@@ -13,7 +13,6 @@
 #include <functional>
 
 class KeyboardControl;
-class QActionGroup;
 class QAnimateTabWidget;
 class QDialogDmxOut;
 class QMenu;

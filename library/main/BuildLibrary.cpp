@@ -4,6 +4,9 @@
 //
 // Every "x.xml" below SOURCES becomes the library file "x.zfl2" in the same place below OUTPUT. Every "x.png" below
 // PICTURES becomes the icon "x.ico", and a gobo ("icon/Gx.png") the beam picture "x.evg" as well.
+#include "support/ARACrypt.h"
+#include "support/ScrambledResource.h"
+
 #include <QDir>
 #include <QDirIterator>
 #include <QGuiApplication>
@@ -17,9 +20,6 @@
 
 #include <cstdio>
 #include <cstdlib>
-
-#include "support/ARACrypt.h"
-#include "support/ScrambledResource.h"
 
 namespace {
 

@@ -31,10 +31,11 @@ namespace {
 
 QtMessageHandler printMessage = nullptr;
 
-// Without a display, Qt tells of every window what it can't do with it.
+// Without a display, Qt tells of every window what it can't do with it, and that nobody is logged in.
 void printUnlessNoise(QtMsgType type, const QMessageLogContext& context, const QString& message)
 {
-    if (!message.startsWith("This plugin does not support")) printMessage(type, context, message);
+    if (message.startsWith("This plugin does not support") || message.contains("XDG_RUNTIME_DIR not set")) return;
+    printMessage(type, context, message);
 }
 
 } // namespace

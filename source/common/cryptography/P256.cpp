@@ -1,8 +1,9 @@
 #include "cryptography/P256.h"
 
+#include "host/VAK_RandomGenerator.h"
+
 #include <algorithm>
 #include <memory>
-
 #include <openssl/bn.h>
 #include <openssl/core_names.h>
 #include <openssl/crypto.h>
@@ -11,8 +12,6 @@
 #include <openssl/evp.h>
 #include <openssl/obj_mac.h>
 #include <openssl/param_build.h>
-
-#include "host/VAK_RandomGenerator.h"
 
 namespace {
 

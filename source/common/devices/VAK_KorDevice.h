@@ -95,10 +95,8 @@ protected:
     bool initialize(bool full) override;
     void onStateChanged(int oldState, int newState) override;
 
-    // The parameter block begins alike on every model: three identity words, name and password, 32 bytes in all.
-    static constexpr std::size_t kParameterHeaderSize = 32;
-
     // What models do in updateParameters: unless read already, reads `size` bytes from the device and takes them over.
+    // The block begins alike on every model: three identity words, name and password, 32 bytes in all.
     bool loadParameterBlock(void* block, std::size_t size);
     // Takes over a block that came from the device: identity always; name, password and the model's copy unless they
     // hold edits.

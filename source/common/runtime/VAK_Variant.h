@@ -8,7 +8,6 @@
 #include <vector>
 
 class VAK_NamedVariant;
-class VAK_VariantTypeManager;
 
 // The type of a value. Setting items and stored descriptions use the same numbers.
 namespace VAK_VariantType {
