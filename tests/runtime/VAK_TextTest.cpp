@@ -63,3 +63,12 @@ TEST(VAK_ByteOrder, Words)
     EXPECT_EQ(secondByteOf(0x1234, HighByteFirst), 0x34);
     EXPECT_EQ(wordFromBytes(1, 1, 2), 0);
 }
+
+TEST(VAK_ByteOrder, NumbersOfAnySize)
+{
+    uint8_t bytes[8];
+    writeLowByteFirst(bytes, 8, 0x1122334455667788);
+    EXPECT_EQ(bytes[0], 0x88);
+    EXPECT_EQ(readLowByteFirst(bytes, 8), 0x1122334455667788U);
+    EXPECT_EQ(readLowByteFirst(bytes, 3), 0x667788U);
+}

@@ -1,6 +1,7 @@
 #include "KorDevices/SettingTable.h"
 
 #include "devices/VAK_KorSettingsInterface.h"
+#include "runtime/VAK_ByteOrder.h"
 
 #include <algorithm>
 #include <cstring>
@@ -28,20 +29,6 @@ std::size_t sizeOf(Form form)
         return 8;
     }
     return 0;
-}
-
-std::uint64_t readNumber(const std::uint8_t* field, Form form)
-{
-    std::uint64_t number = 0;
-    for (std::size_t byte = sizeOf(form); byte-- > 0;)
-        number = number << 8 | field[byte];
-    return number;
-}
-
-void writeNumber(std::uint8_t* field, Form form, std::uint64_t number)
-{
-    for (std::size_t byte = 0; byte < sizeOf(form); ++byte)
-        field[byte] = static_cast<std::uint8_t>(number >> 8 * byte);
 }
 
 VAK_Variant choiceOf(const SettingTable::Row& row, int value)
@@ -85,7 +72,7 @@ bool SettingTable::read(int id, const Record& record, VAK_Variant& value) const
     const Row* row = findField(id, record);
     if (!row) return false;
     const std::uint8_t* field = record.data() + row->offset;
-    const std::uint64_t number = readNumber(field, row->form);
+    const std::uint64_t number = readLowByteFirst(field, sizeOf(row->form));
     switch (row->form) {
     case Form::OnOff:
         value = VAK_Variant(number != 0);
@@ -139,6 +126,6 @@ bool SettingTable::write(int id, Record& record, const VAK_Variant& value) const
         number = (value.toDayMonth().day & 0xFF) | value.toDayMonth().month << 8;
         break;
     }
-    writeNumber(record.data() + row->offset, row->form, number);
+    writeLowByteFirst(record.data() + row->offset, sizeOf(row->form), number);
     return true;
 }

@@ -1,6 +1,7 @@
 #include "devices/VAK_Bitmap.h"
 
 #include "devices/VAK_Font.h"
+#include "runtime/VAK_ByteOrder.h"
 #include "runtime/VAK_Error.h"
 #include "runtime/VAK_WString.h"
 
@@ -34,12 +35,9 @@ constexpr std::uint8_t channel(std::uint32_t colour, int index)
     return static_cast<std::uint8_t>(colour >> 8 * index);
 }
 
-std::uint32_t readNumber(const std::uint8_t* bytes, std::size_t count)
+std::uint32_t readNumber(const std::uint8_t* bytes, std::size_t size)
 {
-    std::uint32_t value = 0;
-    for (std::size_t i = 0; i < count; ++i)
-        value |= std::uint32_t{bytes[i]} << 8 * i;
-    return value;
+    return static_cast<std::uint32_t>(readLowByteFirst(bytes, size));
 }
 
 // Where one colour sits in a packed pixel, and how it becomes 8 bits.

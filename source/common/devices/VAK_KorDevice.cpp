@@ -1,5 +1,6 @@
 #include "devices/VAK_KorDevice.h"
 
+#include "runtime/VAK_ByteOrder.h"
 #include "runtime/VAK_Error.h"
 #include "runtime/VAK_Tables.h"
 
@@ -16,16 +17,11 @@ constexpr std::size_t kDeviceWordOffset = 8;
 constexpr std::size_t kNameOffset = 12;
 constexpr std::size_t kPasswordOffset = 22;
 
+constexpr std::size_t kWordSize = 4;
+
 std::uint32_t wordAt(const std::uint8_t* block, std::size_t offset)
 {
-    return block[offset] | block[offset + 1] << 8 | block[offset + 2] << 16 |
-           static_cast<std::uint32_t>(block[offset + 3]) << 24;
-}
-
-void putWord(std::uint8_t* block, std::size_t offset, std::uint32_t word)
-{
-    for (int byte = 0; byte < 4; ++byte)
-        block[offset + byte] = static_cast<std::uint8_t>(word >> 8 * byte);
+    return static_cast<std::uint32_t>(readLowByteFirst(block + offset, kWordSize));
 }
 
 } // namespace
@@ -53,8 +49,8 @@ bool VAK_KorDevice::writeFirmwareFile(VAK_FirmwareChannel channel, std::ostream&
         return false;
     }
     const auto writePart = [&stream](const std::uint8_t* data, std::uint32_t size) {
-        std::uint8_t length[4];
-        putWord(length, 0, size);
+        std::uint8_t length[kWordSize];
+        writeLowByteFirst(length, kWordSize, size);
         stream.write(reinterpret_cast<const char*>(length), sizeof length);
         stream.write(reinterpret_cast<const char*>(data), size);
     };
@@ -228,7 +224,7 @@ bool VAK_KorDevice::writeParameters(const void* block, std::size_t size)
         createError(VAK_OperationNotPermitted, 1, __FILE__, __LINE__);
         return false;
     }
-    putWord(bytes.data(), kDeviceWordOffset, deviceWord);
+    writeLowByteFirst(bytes.data() + kDeviceWordOffset, kWordSize, deviceWord);
     std::copy(name.begin(), name.end(), bytes.begin() + kNameOffset);
     std::copy(password.begin(), password.end(), bytes.begin() + kPasswordOffset);
     if (!writeParameterBlock(bytes.data(), size)) return false;

@@ -1,6 +1,7 @@
 #include "devices/VAK_UsbDmxTuning.h"
 
 #include "devices/VAK_UsbRequests.h"
+#include "runtime/VAK_ByteOrder.h"
 
 namespace {
 
@@ -34,7 +35,7 @@ bool VAK_UsbDmxTuning::read(Parameter parameter, std::uint16_t& raw)
         device->handleUsbError(kLastError);
         return false;
     }
-    raw = static_cast<std::uint16_t>(bytes[0] | bytes[1] << 8);
+    raw = static_cast<std::uint16_t>(readLowByteFirst(bytes, sizeof bytes));
     return true;
 }
 

@@ -4,6 +4,7 @@
 #include "KorDevices/KorUsb/VAK_KorUsbBus.h"
 #include "devices/VAK_MakerData.h"
 #include "devices/VAK_VakLibrary.h"
+#include "runtime/VAK_ByteOrder.h"
 #include "runtime/VAK_ElapsedTimer.h"
 #include "runtime/VAK_Error.h"
 #include "runtime/VAK_Text.h"
@@ -402,10 +403,7 @@ std::int64_t VAK_KorUsbDevice::getFirmwareBuildTime()
         if (lastError() != VAK_UsbPipeError) handleLastUsbError();
         return 0;
     }
-    std::uint64_t time = 0;
-    for (int byte = 7; byte >= 0; --byte)
-        time = time << 8 | answer[byte];
-    return static_cast<std::int64_t>(time);
+    return static_cast<std::int64_t>(readLowByteFirst(answer, sizeof answer));
 }
 
 bool VAK_KorUsbDevice::sendBootloaderRequest(bool hotPlugExpected)
