@@ -67,7 +67,8 @@ VAK_Device* DmxInterface::getLibraryDevice(int index) const
 
 QString DmxInterface::productName(VAK_Device& device)
 {
-    return QString::fromStdWString(device.getDeviceName());
+    const VAK_WString name = device.getDeviceName();
+    return name.empty() ? QString::fromStdString(device.getProductTypeName()) : QString::fromStdWString(name);
 }
 
 unsigned DmxInterface::serialNumber(const VAK_Device& device)

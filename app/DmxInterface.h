@@ -32,7 +32,7 @@ public:
     int getLibraryDeviceCount() const;
     VAK_Device* getLibraryDevice(int index) const;
 
-    // What people call a device; the number is 0 for one that has none.
+    // What people call a device: the name that they gave it, else its model. The number is 0 for one that has none.
     static QString productName(VAK_Device& device);
     static unsigned serialNumber(const VAK_Device& device);
 

@@ -5,7 +5,7 @@
 #include "KorDevices/KorUsb/UsbRegistration.h"
 #include "app/DmxInterface.h"
 #include "app/QORVTimer.h"
-#include "devices/VAK_Device.h"
+#include "devices/VAK_KorDevice.h"
 #include "simulators/SimulatedInterface.h"
 #include "simulators/SimulatedUsb.h"
 
@@ -86,6 +86,13 @@ TEST_F(DmxOutputTest, LightComesBackWithThePlug)
     ASSERT_TRUE(waitUntil([&] { return hardware->frameCount(0) > framesBefore; }));
     EXPECT_EQ(hardware->levels(0)[0], 200);
     EXPECT_EQ(interfaces->getLibraryDevice(0), device);
+}
+
+TEST_F(DmxOutputTest, NamelessInterfaceIsCalledByItsModel)
+{
+    EXPECT_EQ(DmxInterface::productName(*device), "KAVEL7A");
+    dynamic_cast<VAK_KorDevice&>(*device).setNameParameter("STAGE");
+    EXPECT_EQ(DmxInterface::productName(*device), "STAGE");
 }
 
 TEST_F(DmxOutputTest, WindowGoesOnWhileTheInterfaceHangs)
