@@ -15,6 +15,14 @@ struct StateLog : VAK_Device::DeviceStateChangeListener
     int removeAt = -1;
 };
 
+struct Disconnector : VAK_Device::DeviceStateChangeListener
+{
+    void onDeviceStateChanged(VAK_Device* device, int, int newState) override
+    {
+        if (newState == VAK_Device::Open) device->close(VAK_Device::Disconnected);
+    }
+};
+
 using States = std::vector<int>;
 
 } // namespace
@@ -49,6 +57,7 @@ TEST(VAK_Device, OpensAccordingToItsState)
 
 TEST(VAK_Device, FailedOpeningKeepsWhatWasReached)
 {
+    Disconnector disconnector;
     SimulatedDevice device("A");
     device.connectError = VAK_DeviceUsedByOtherProgram;
     EXPECT_FALSE(device.open(true));
@@ -58,6 +67,10 @@ TEST(VAK_Device, FailedOpeningKeepsWhatWasReached)
     device.initialiseError = VAK_CommunicationError;
     EXPECT_FALSE(device.open(true));
     EXPECT_EQ(device.getState(), VAK_Device::NotInitialised);
+    device.initialiseError = VAK_NoError;
+    device.addStateChangeListener(&disconnector);
+    EXPECT_FALSE(device.open(true)) << "it went in the moment in which it was open";
+    EXPECT_EQ(device.getState(), VAK_Device::Disconnected);
 }
 
 TEST(VAK_Device, TellsEveryChangeOfStateOnce)

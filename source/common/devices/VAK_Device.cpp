@@ -47,8 +47,9 @@ bool VAK_Device::open(bool full)
         setState(NotInitialised);
     }
     if (!initialize(full)) return false;
-    setState(full ? Open : OpenPartial);
-    return true;
+    const int opened = full ? Open : OpenPartial;
+    setState(opened);
+    return state == opened; // it may fail while its universes take up their modes
 }
 
 void VAK_Device::close(int newState)
