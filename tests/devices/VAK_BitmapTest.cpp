@@ -112,6 +112,7 @@ TEST(Bitmap, ReadsBackWhatItWrote)
     EXPECT_EQ(bitmap.getPixels()[3], kRed) << "the top left pixel stands first in the last row";
     for (const int bits : {4, 8, 16, 24, 32}) {
         ASSERT_TRUE(load(copy, written(bitmap, bits))) << bits;
+        EXPECT_EQ(copy.getBitCount(), bits);
         for (int i = 0; i < 6; ++i)
             EXPECT_EQ(copy.getPixels()[i] | 0xFF000000, bitmap.getPixels()[i]) << bits << " bits, pixel " << i;
     }

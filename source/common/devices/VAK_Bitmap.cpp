@@ -112,6 +112,7 @@ public:
 
     std::uint64_t width = 0, height = 0;
     bool topRowFirst = false;
+    std::uint32_t bits = 0; // a pixel
 
 private:
     // Little-endian; what lies beyond the end reads as 0.
@@ -200,7 +201,7 @@ private:
     }
 
     const std::vector<std::uint8_t> file;
-    std::uint32_t dataOffset = 0, headerSize = 0, bits = 0, compression = 0;
+    std::uint32_t dataOffset = 0, headerSize = 0, compression = 0;
     std::array<std::uint32_t, 256> colours{}; // an index that the table lacks is black
 };
 
@@ -341,6 +342,7 @@ bool VAK_Bitmap::loadFromFile(const std::string& path)
         return false;
     }
     if (reader.topRowFirst) flip();
+    bitCount = static_cast<std::uint16_t>(reader.bits);
     return true;
 }
 
