@@ -209,7 +209,7 @@ bool VAK_VakLibrary::enumerate(VAK_KeptFirmware kept)
     }
     for (const auto& thread : threads) {
         thread->wait();
-        lastEnumerateResults[thread->getBusType()] = thread->getError();
+        lastEnumerateResults.emplace(thread->getBusType(), thread->getError()); // of both USB buses the main one's
         if (thread->hasSucceeded()) continue;
         createError(VAK_BusEnumerationFailed, 1, __FILE__, __LINE__);
         succeeded = false;
