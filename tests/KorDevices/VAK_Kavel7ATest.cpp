@@ -2,10 +2,9 @@
 
 #include "KorDevices/KavelBench.h"
 #include "devices/VAK_DmxTuning.h"
-#include "devices/VAK_FileManagerInterface.h"
+#include "simulators/SimulatedFileStore.h"
 
 #include <future>
-#include <map>
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -208,7 +207,7 @@ TEST_F(RestartingKavel7ATest, KeepsTheTimingOfItsLines)
 }
 
 // The model with a storage for files.
-class KavelWithFiles : public VAK_Kavel7A, public VAK_FileManagerInterface
+class KavelWithFiles : public VAK_Kavel7A, public SimulatedFileStore
 {
 public:
     KavelWithFiles(std::shared_ptr<VAK_UsbTransfert> transfert, VAK_KorUsbBus* bus)
@@ -216,27 +215,12 @@ public:
     {
     }
 
-    std::map<std::string, std::vector<unsigned char>> files;
-
     bool hasInterface(int id) override { return id == VAK_FileStoreInterfaceId || VAK_Kavel7A::hasInterface(id); }
     VAK_Interface* getInterface(int id) override
     {
         return id == VAK_FileStoreInterfaceId ? static_cast<VAK_FileManagerInterface*>(this)
                                               : VAK_Kavel7A::getInterface(id);
     }
-    using VAK_FileManagerInterface::writeFile;
-    bool writeFile(const std::string& path, std::istream& data, std::uint64_t) override
-    {
-        files[path].assign(std::istreambuf_iterator<char>(data), {});
-        return true;
-    }
-    bool readFile(const std::string& path, std::vector<unsigned char>& data) override
-    {
-        data = files[path];
-        return !data.empty();
-    }
-    bool vendorCommand23() override { return false; }
-    std::uint64_t getStorageSize() override { return 0; }
 };
 
 class Kavel7SettingsTest : public FastKavelBench

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "devices/VAK_FileManagerInterface.h"
 #include "devices/VAK_KorDmxDevice.h"
 #include "runtime/VAK_Tables.h"
+#include "simulators/SimulatedFileStore.h"
 
 #include <algorithm>
 #include <array>
@@ -16,7 +16,7 @@
 
 // One of the maker's interfaces in memory: `stored` is what the hardware holds, the rest what a model would keep of it.
 // Its clock and network settings are kept as values by id.
-class SimulatedKorDevice : public VAK_KorDmxDevice, public VAK_SettingItemChanger, public VAK_FileManagerInterface
+class SimulatedKorDevice : public VAK_KorDmxDevice, public VAK_SettingItemChanger, public SimulatedFileStore
 {
 public:
     static constexpr std::size_t kBlockSize = 40;
@@ -34,9 +34,7 @@ public:
 
     // The hardware
     std::array<std::uint8_t, kBlockSize> stored{};
-    std::map<std::string, std::vector<unsigned char>> files;
     bool hasFileStore = true;
-    bool diskFull = false;
     bool acceptsProtocol = false;
     int reads = 0;
     int writes = 0;
@@ -126,22 +124,6 @@ public:
         values[id] = value;
         setParametersChanged();
     }
-
-    // VAK_FileManagerInterface
-    using VAK_FileManagerInterface::writeFile;
-    bool writeFile(const std::string& path, std::istream& data, std::uint64_t) override
-    {
-        if (diskFull) return false;
-        files[path].assign(std::istreambuf_iterator<char>(data), {});
-        return true;
-    }
-    bool readFile(const std::string& path, std::vector<unsigned char>& data) override
-    {
-        data = files[path];
-        return !data.empty();
-    }
-    bool vendorCommand23() override { return false; }
-    std::uint64_t getStorageSize() override { return 0; }
 
     unsigned universeCount = 0;
 
