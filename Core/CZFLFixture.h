@@ -21,7 +21,18 @@ enum class ZflColorOrder;
 class CZFLFixture
 {
 public:
-    enum Type { Head = 0, Scanner = 1, Conventional = 2, Led = 3, ColorScroller = 4, MultiBeam = 5, Panel = 6 };
+    enum Type {
+        Head = 0,
+        Scanner = 1,
+        Conventional = 2,
+        Led = 3,
+        ColorScroller = 4,
+        MultiBeam = 5,
+        Panel = 6,
+        ColoredObject = 7,
+        Laser = 8,
+        Other = 9
+    };
 
     // What the library tells about the lamp itself. Unknown sizes and powers are -1.
     struct Properties
@@ -72,7 +83,7 @@ public:
     static QString GetName(const QString& path);
 
     const Properties& GetProperties() const { return properties_; }
-    // Properties().type: one of Type, or a number that only the library editor knows.
+    // One of Type; a file may hold other numbers.
     int GetType() const { return properties_.type; }
 
     // Modes are named by their place in the list; -1 is the current one.

@@ -87,11 +87,10 @@ QString storedValue(const QString& value)
 // The text that library files hold: colours as numbers, lists with their length, and nothing that is only for people.
 QByteArray libraryText(const QByteArray& xml, const QString& fileName)
 {
-    static const QHash<QString, QString> lengthNames = {{"ZFLBEAMS", "ZFLNBBEAM"},
-                                                        {"ZFLMODES", "ZFLNBMODE"},
-                                                        {"ZFLMODE", "ZFLNBCHANNEL"},
-                                                        {"ZFLCHANNELDMXRANGES", "ZFLCHANNELNBRANGE"},
-                                                        {"ZFLPRESETS", "ZFLNBPRESET"}};
+    static const QHash<QString, QString> lengthNames = {
+        {"ZFLBEAMS", "ZFLNBBEAM"},     {"ZFLMODES", "ZFLNBMODE"},
+        {"ZFLMODE", "ZFLNBCHANNEL"},   {"ZFLCHANNELDMXRANGES", "ZFLCHANNELNBRANGE"},
+        {"ZFLPRESETS", "ZFLNBPRESET"}, {"ZFLPRESETS2", "ZFLNBPRESET"}};
     const QVector<int> lengths = countChildren(xml, fileName);
     int element = 0;
     QString text;

@@ -8,7 +8,7 @@ namespace {
 
 const QString kLibrary = QStringLiteral("Zephora/Generic");
 
-void checkPresets(const CZFLChannel& channel)
+void checkPresets(const CZFLChannel& channel, int beamOpening)
 {
     int next = 0;
     for (int i = 0; i < channel.GetNbPreset(); ++i) {
@@ -19,6 +19,9 @@ void checkPresets(const CZFLChannel& channel)
         EXPECT_TRUE(preset.ContainsLevel(preset.dmxDefault));
         EXPECT_EQ(preset.GetIcoImage().isNull(), preset.type == CZFLPreset::Color) << preset.icon.toStdString();
         EXPECT_EQ(preset.target >= 0, preset.targetChannel != nullptr);
+        if (preset.type == CZFLPreset::Zoom) {
+            EXPECT_LE(preset.paramMax, beamOpening);
+        }
         next = preset.dmxEnd + 1;
     }
     if (channel.IsPresetChannel()) {
@@ -44,7 +47,7 @@ TEST(ShippedLibrary, IsWhole)
                 if (channel.Is16BitPart()) {
                     EXPECT_EQ(channel.GetPairChannel()->GetPairChannel(), &channel);
                 }
-                checkPresets(channel);
+                checkPresets(channel, fixture.GetProperties().beamOpening);
             }
         }
     }
