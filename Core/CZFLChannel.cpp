@@ -175,9 +175,11 @@ void CZFLChannel::ReadPresets(QXmlStreamReader& reader)
         presets.push_back(std::move(preset));
         reader.skipCurrentElement();
     }
-    // Older shows hold the preset of the two colours as the first list.
-    if (presetLists_.empty() && IsColorPreset(presets)) return;
-    presetLists_.push_back(std::move(presets));
+    // Shows can hold the preset of the two colours as the first list.
+    if (presetLists_.empty() && IsColorPreset(presets))
+        colorPreset_->shortcut = presets.front()->shortcut;
+    else
+        presetLists_.push_back(std::move(presets));
 }
 
 bool CZFLChannel::IsColorPreset(const PresetList& presets) const
@@ -240,19 +242,21 @@ void CZFLChannel::WriteBeams(QXmlStreamWriter& writer) const
     writer.writeEndElement();
 }
 
-// Writes the lists that the library gave; the preset of a MixColor channel comes back with the channel's two colours.
-// There is one list for each range, and at least one, even if it is empty.
+// Writes the lists that the library gave, one for each range and at least one, even if it is empty. The preset of a
+// MixColor channel comes back with the channel's two colours; only a command that it has learned must be written.
 void CZFLChannel::WritePresets(QXmlStreamWriter& writer) const
 {
-    static const PresetList none;
-    const size_t ranges = hasTwoLists_ ? size_t(ranges_.size()) : 0;
-    const size_t count = std::max({size_t(1), ranges, presetLists_.size()});
-    for (size_t i = 0; i < count; ++i) {
-        const PresetList& presets = i < presetLists_.size() ? presetLists_[i] : none;
+    const auto write = [&writer](const std::unique_ptr<CZFLPreset>* presets, size_t count) {
         writer.writeStartElement(QStringLiteral("ZFLPRESETS"));
-        ZflWriter{writer}("ZFLNBPRESET", static_cast<int>(presets.size()));
-        for (const auto& preset : presets)
-            preset->WriteXml(writer);
+        ZflWriter{writer}("ZFLNBPRESET", static_cast<int>(count));
+        for (size_t i = 0; i < count; ++i)
+            presets[i]->WriteXml(writer);
         writer.writeEndElement();
-    }
+    };
+    if (colorPreset_ && !colorPreset_->shortcut.isNull()) write(&colorPreset_, 1);
+    for (const PresetList& presets : presetLists_)
+        write(presets.data(), presets.size());
+    const int wanted = std::max(1, hasTwoLists_ ? ranges_.size() : 0);
+    for (size_t i = presetLists_.size(); i < size_t(wanted); ++i)
+        write(nullptr, 0);
 }

@@ -277,8 +277,8 @@ void CZFLFixture::BuildBeams()
             for (CZFLBeam& beam : beams_)
                 beam.AddChannel(&channel);
         } else {
-            for (char index : channel.GetBeamIndexes())
-                beams_[static_cast<quint8>(index)].AddChannel(&channel);
+            for (const quint8 index : channel.GetBeamIndexes())
+                beams_[index].AddChannel(&channel);
         }
     }
     for (CZFLBeam& beam : beams_)

@@ -5,6 +5,9 @@
 
 #include <QXmlStreamWriter>
 
+#include <cmath>
+#include <limits>
+
 int ZflReader::number(const char* name) const
 {
     // Colours are written with and without a sign; the low 32 bits are the same either way.
@@ -13,7 +16,9 @@ int ZflReader::number(const char* name) const
 
 double ZflReader::real(const char* name) const
 {
-    return attributes_.value(QLatin1String(name)).toDouble();
+    const double value = attributes_.value(QLatin1String(name)).toDouble();
+    // "nan" and what no integer can hold are broken, too.
+    return std::abs(value) <= std::numeric_limits<int>::max() ? value : 0;
 }
 
 void ZflReader::operator()(const char* name, QString& value) const

@@ -18,7 +18,7 @@ const char kSpot[] = R"(<?xml version="1.0" encoding="UTF-16"?>
 <ZFLPROPERTIES ZFLFIXTTYPE="1" ZFLAMPLIPAN="540" ZFLPANCENTER="300" ZFLLAMPTYPE="Caf)"
                      "\xE9"
                      R"(" ZFLCOLOR="255">
-  <ZFLBEAMS><ZFLBEAM ZFLBEAMPOSX="50.000000" ZFLBEAMPOSY="25"/><ZFLBEAM ZFLBEAMPOSX="100"/></ZFLBEAMS>
+  <ZFLBEAMS><ZFLBEAM ZFLBEAMPOSX="50.000000" ZFLBEAMPOSY="25"/><ZFLBEAM ZFLBEAMPOSX="100" ZFLBEAMPOSY="nan"/></ZFLBEAMS>
 </ZFLPROPERTIES>
 <ZFLMODES>
  <ZFLMODE ZFLNUMMODE="4">
@@ -102,6 +102,7 @@ TEST_F(CZFLFixtureTest, ReadsAFileUnderEitherKey)
         EXPECT_EQ(fixture.GetProperties().lampType, QString::fromLatin1("Caf\xE9"));
         EXPECT_EQ(fixture.GetProperties().color, QColor(Qt::red));
         EXPECT_EQ(fixture.GetBeam(0).GetPosition(), QPointF(0.5, 0.25));
+        EXPECT_EQ(fixture.GetBeam(1).GetPosition(), QPointF(1, 0));
     }
 }
 
@@ -159,6 +160,7 @@ TEST_F(CZFLFixtureTest, FindsThePresetThatALevelSelects)
 TEST_F(CZFLFixtureTest, KeepsEverythingInTheCopyOfAShow)
 {
     CZFLFixture fixture(store(kSpot));
+    fixture.GetChannel(4)->GetPreset(0)->shortcut.setRemoteKey(33554440);
     const QString text = inlineText(fixture);
     EXPECT_TRUE(text.contains("ZFLCOLOR=\"16711680\""));
     CZFLFixture copy;
@@ -176,6 +178,7 @@ TEST_F(CZFLFixtureTest, KeepsEverythingInTheCopyOfAShow)
     EXPECT_EQ(gobo->GetPreset(0)->target, 3);
     EXPECT_EQ(gobo->GetPreset(1)->target, -1);
     EXPECT_EQ(copy.GetChannel(4)->GetNbPreset(), 2);
+    EXPECT_EQ(copy.GetChannel(4)->GetPreset(0)->shortcut.getKey(), 33554440);
     EXPECT_EQ(copy.GetChannel(4)->GetPreset(1)->name, "Own");
     EXPECT_EQ(copy.GetProperties().color, QColor(Qt::red));
     EXPECT_EQ(copy.GetNbBeam(), 2);
