@@ -70,8 +70,8 @@ VAK_Socket::HandlePointer VAK_Socket::requireOpen(const char* message)
     if (HandlePointer open = getHandle()) return open;
     const int descriptor = ::socket(AF_INET, (type == Type::Stream ? SOCK_STREAM : SOCK_DGRAM) | SOCK_CLOEXEC, 0);
     if (descriptor < 0) {
-        logError(message);
         recordSystemError();
+        logError(message);
         return nullptr;
     }
     setDescriptor(descriptor);
@@ -231,7 +231,10 @@ bool VAK_Socket::receiveUntil(const std::vector<std::uint8_t>& terminator, std::
         }
         std::uint8_t byte;
         std::size_t received;
-        if (!receive(&byte, 1, received)) return false;
+        if (!receive(&byte, 1, received)) {
+            if (timeout != 0 && lastError() == VAK_NetworkTimeOut) createError(VAK_TimeOut, 1, __FILE__, __LINE__);
+            return false;
+        }
         if (received == 0) {
             createError(VAK_DisconnectedByPeer, 1, __FILE__, __LINE__);
             return false;
