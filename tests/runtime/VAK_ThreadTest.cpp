@@ -27,13 +27,17 @@ struct Thread : VAK_Thread
 
 TEST(VAK_Thread, RunsAgainAfterTheFirstRunHasEnded)
 {
-    std::atomic<int> atWork{0};
+    std::atomic<int> atWork{0}, runs{0};
+    std::atomic<bool> released{false};
     Thread thread([&](Thread& self) {
         EXPECT_EQ(++atWork, 1);
         EXPECT_TRUE(self.isCurrentThread());
         EXPECT_FALSE(self.wait(10));
         EXPECT_EQ(lastError(), VAK_InternalError);
         VAK_Thread::sleep(20);
+        if (++runs == 2)
+            while (!released)
+                VAK_Thread::sleep(1);
         --atWork;
         return 7;
     });
@@ -46,6 +50,7 @@ TEST(VAK_Thread, RunsAgainAfterTheFirstRunHasEnded)
     EXPECT_NE(thread.getID(), first);
     EXPECT_FALSE(thread.wait(1));
     EXPECT_EQ(lastError(), VAK_TimeOut);
+    released = true;
     EXPECT_TRUE(thread.wait());
     EXPECT_EQ(thread.finishedWith, 7);
     EXPECT_FALSE(thread.isRunning());

@@ -13,7 +13,8 @@
 class VAK_Object
 {
 public:
-    // Hears of every object that is destroyed, on the thread that destroys it.
+    // Hears of every object that is destroyed, on the thread that destroys it. What made the object is gone by then:
+    // the pointer only tells which one it was.
     class DetoyedObjectListener : public VAK_Listener
     {
     public:
