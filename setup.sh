@@ -4,7 +4,7 @@ root=$(cd "$(dirname "${BASH_SOURCE[0]}")" && pwd)
 
 # Where nobody has logged in, as in a container, there is no such folder, and every program with Qt would say so.
 if [ -z "${XDG_RUNTIME_DIR:-}" ]; then
-    export XDG_RUNTIME_DIR=/tmp/runtime-$(id -un)
+    export XDG_RUNTIME_DIR=/tmp/runtime-$UID
     mkdir -p -m 700 "$XDG_RUNTIME_DIR"
 fi
 
@@ -19,9 +19,13 @@ install_missing_packages() {
         dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
     done
     [ ${#missing[@]} -eq 0 ] && return
-    echo "Installing: ${missing[*]}"
-    as_root apt-get update -qq
-    as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+    echo "Installing, which takes a few minutes: ${missing[*]}"
+    # It fails for a package source of no matter here, too, or while the system updates by itself: installing decides.
+    as_root apt-get update -qq || true
+    as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends \
+        -o DPkg::Lock::Timeout=300 "${missing[@]}" >/dev/null && return
+    echo "They could not be installed. As root, run: apt-get install ${missing[*]}" >&2
+    exit 1
 }
 
 # build FOLDER CMAKE-OPTIONS... : configures and builds into build/FOLDER; TARGETS names what to build (default: all).
