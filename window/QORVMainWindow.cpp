@@ -73,6 +73,8 @@ QORVMainWindow::QORVMainWindow(QWidget* parent)
 {
     setObjectName("QORVMainWindowClass");
     resize(1280, 860);
+    // The window's own menu would hide the tool bar, and with it the keys of undo.
+    setContextMenuPolicy(Qt::NoContextMenu);
     readSettings();
     createCentralWidget();
     createActions();
