@@ -21,6 +21,7 @@
 
 #include <QGridLayout>
 #include <QGroupBox>
+#include <QHeaderView>
 #include <QLabel>
 #include <QScopedValueRollback>
 #include <QToolBar>
@@ -98,15 +99,19 @@ QViewEditor::~QViewEditor() = default;
 
 void QViewEditor::setUpColumns()
 {
-    sceneList_->setColumnWidth(QSceneItemModel::Enabled, kNarrowColumn);
+    const auto setNarrow = [](const QViewEditorList* list, int column) {
+        list->header()->setSectionResizeMode(column, QHeaderView::Fixed);
+        list->header()->resizeSection(column, kNarrowColumn);
+    };
+    setNarrow(sceneList_, QSceneItemModel::Enabled);
     sceneList_->setColumnWidth(QSceneItemModel::Name, kNameColumn);
     sceneList_->setColumnWidth(QSceneItemModel::Next, kNextColumn);
-    sceneList_->setColumnWidth(QSceneItemModel::FirstFade, kNarrowColumn);
+    setNarrow(sceneList_, QSceneItemModel::FirstFade);
     sceneList_->setItemDelegateForColumn(QSceneItemModel::Name, new LineEditDelegate(this));
     sceneList_->setItemDelegateForColumn(QSceneItemModel::Loops, new ComboLoopsDelegate(this));
     sceneList_->setItemDelegateForColumn(QSceneItemModel::Next, new ComboNextSceneDelegate(this));
 
-    stepList_->setColumnWidth(QStepItemModel::Number, kNarrowColumn);
+    setNarrow(stepList_, QStepItemModel::Number);
     stepList_->setColumnWidth(QStepItemModel::FadeTime, kTimeColumn);
     stepList_->setColumnWidth(QStepItemModel::HoldTime, kTimeColumn);
     auto* timeDelegate = new QORVTimeDelegate(this);
@@ -193,12 +198,24 @@ void QViewEditor::updateSceneList()
     const QORVTimerLocker locker("QViewEditor::updateSceneList ");
     sceneList_->clearRows();
     if (const CORVShow* show = currentShow()) {
+        const QList<CORVStep*> steps = show->GetSelectedSteps();
         const QList<CORVScene*> scenes = show->GetScenes();
         for (int i = 0; i < scenes.size(); ++i)
             sceneModel_->addSceneRow(*scenes[i], i);
         if (show->GetCurrentScene()) sceneList_->selectRow(scenes.indexOf(show->GetCurrentScene()));
+        selectSteps(steps);
     }
     updateActions();
+}
+
+// What the faders change next goes into the steps that were selected before the list was filled, not into the first.
+void QViewEditor::selectSteps(const QList<CORVStep*>& steps)
+{
+    const CORVScene* scene = currentShow()->GetCurrentScene();
+    QList<int> rows;
+    for (const CORVStep* step : steps)
+        if (step->GetScene() == scene) rows.append(scene->GetStepIndex(step));
+    if (!rows.isEmpty()) stepList_->selectRows(rows);
 }
 
 void QViewEditor::OnUpdate()
@@ -427,16 +444,6 @@ void QViewEditor::OnCurrentStepChanged()
     updateActions();
 }
 
-void QViewEditor::changeSteps(const QList<CORVStep*>& steps, const QList<CORVStepParam>& parameters)
-{
-    QList<int> rows;
-    for (const CORVStep* step : currentShow()->GetSelectedSteps())
-        rows.append(currentShow()->GetCurrentScene()->GetStepIndex(step));
-    push(new ChangeStepCommand(steps, parameters));
-    // The refill has gone to the first step, and what the faders change next would go there.
-    if (!rows.isEmpty()) stepList_->selectRows(rows);
-}
-
 void QViewEditor::OnStepAdd()
 {
     const int row = stepList_->currentRow();
@@ -475,7 +482,7 @@ void QViewEditor::OnStepSettings()
     QList<CORVStepParam> parameters;
     for (const CORVStep* step : steps)
         parameters.append({wholeTicks(dialog.fadeTime()), wholeTicks(dialog.waitTime()), step->GetDimmer()});
-    changeSteps(steps, parameters);
+    push(new ChangeStepCommand(steps, parameters));
 }
 
 void QViewEditor::OnStepItemChanged(QStandardItem* item)
@@ -504,5 +511,5 @@ void QViewEditor::OnStepItemChanged(QStandardItem* item)
         }
         parameters.append(changed);
     }
-    applyLater([this, steps, parameters] { changeSteps(steps, parameters); });
+    applyLater([steps, parameters] { push(new ChangeStepCommand(steps, parameters)); });
 }

@@ -25,7 +25,7 @@ public:
     explicit QViewEditor(QWidget* parent = nullptr);
     ~QViewEditor() override;
 
-    // Fills both lists from the show. The current scene starts at its first step.
+    // Fills both lists from the show. What was selected stays selected.
     void updateSceneList();
     // Takes the entry of a cell that is still being edited.
     void finishEditing();
@@ -81,8 +81,7 @@ private:
     CORVScene* selectedScene() const;
     // The steps of the current scene whose rows are selected.
     QList<CORVStep*> selectedSteps() const;
-    // The selection stays.
-    void changeSteps(const QList<CORVStep*>& steps, const QList<CORVStepParam>& parameters);
+    void selectSteps(const QList<CORVStep*>& steps);
     // Runs an edit once the list that reports it has closed its editor, which the edit's refill would take away.
     void applyLater(const std::function<void()>& edit);
 

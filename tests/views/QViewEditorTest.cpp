@@ -258,6 +258,8 @@ TEST_F(QViewEditorTest, AStepEditGoesToAllSelectedSteps)
     EXPECT_EQ(fades, QList({0, 1040, 1040, 0})) << "whole ticks";
     EXPECT_EQ(selectedSteps(), QList({3, 2})) << "still, the edited one last";
     EXPECT_EQ(undo.count(), 1);
+    undo.undo();
+    EXPECT_EQ(selectedSteps(), QList({3, 2})) << "the next level goes there as well";
 }
 
 TEST_F(QViewEditorTest, TakesATimeWhenTheEditorIsLeft)
