@@ -52,7 +52,8 @@ void QControlGridButtons::addSceneButton(CORVScene* scene, int cell)
     QGraphicsObject* button = makeButton_(scene);
     const CORVShow* show = ShowHost::instance() ? ShowHost::instance()->currentShow() : nullptr;
     if (show && show->GetCurrentScene() == scene) button->setSelected(true);
-    if (scene->GetPosition().isNull()) button->setPos(freeCellFrom(cell));
+    // Another scene may have got the place while this one was disabled.
+    if (scene->GetPosition().isNull() || !scene_->items(button->pos()).isEmpty()) button->setPos(freeCellFrom(cell));
     scene_->addItem(button);
     updateSceneRect();
 }

@@ -134,6 +134,12 @@ TEST_F(QViewUserTest, ADraggedButtonTakesAFreeCell)
     show->GetScene(0)->SetPosition({160, 210});
     view.OnUpdate();
     EXPECT_EQ(places(), QList<QPointF>({{80, 175}, {80, 245}}));
+
+    // B has been there before, while its scene was enabled.
+    show->GetScene(1)->SetPosition({160, 210});
+    show->GetScene(1)->SetEnable(true);
+    view.OnUpdate();
+    EXPECT_EQ(places(), QList<QPointF>({{80, 175}, {80, 105}, {80, 245}}));
 }
 
 TEST_F(QViewUserTest, LearnedCommandsCallTheScene)
