@@ -87,26 +87,19 @@ void drawChannels(QPainter& painter, const CORVFixture& fixture, const QPixmap& 
 }
 
 // A fixture that goes on in the next row shows its name there as well.
-void drawName(QPainter& painter, const CORVFixture& fixture, bool selected)
+void drawNames(QPainter& painter, const CORVFixture& fixture, bool selected)
 {
-    const int first = fixture.GetAddress().GetAddress();
-    const int width = fixture.GetNbChannel() * kCell;
-    const QRect lastCell = cellOf(first + fixture.GetNbChannel() - 1);
-    const QRect begin(cellOf(first).topLeft(), QSize(width, kCell));
-    const QRect end(lastCell.right() + 1 - width, lastCell.top(), width, kCell);
-    // The name of a selected fixture is pressed down.
-    const QPoint shift = selected ? QPoint(0, 0) : QPoint(-1, -1);
-
     painter.setPen(QColor(255, 255, 255, selected ? 255 : 200));
-    const QRect inner = begin.adjusted(2, 2, -2, -2);
-    const QString name = fixture.GetName();
-    painter.drawText(inner.translated(shift), Qt::AlignCenter,
-                     painter.fontMetrics().elidedText(name, Qt::ElideRight, inner.width()));
-    if (end == begin) return;
-
-    const bool hasFullRow = end.top() > begin.top() + kCell;
-    const QRect second = hasFullRow ? QRect(0, begin.top() + kCell, kColumns * kCell, kCell) : end;
-    painter.drawText(second.translated(shift), Qt::AlignCenter, name);
+    const int last = fixture.GetAddress().GetAddress() + fixture.GetNbChannel() - 1;
+    for (int from = fixture.GetAddress().GetAddress(); from <= last;) {
+        const int endOfRow = ((from - 1) / kColumns + 1) * kColumns;
+        const int to = qMin(last, endOfRow);
+        const QRect part = (cellOf(from) | cellOf(to)).adjusted(2, 2, -2, -2);
+        const QString name = painter.fontMetrics().elidedText(fixture.GetName(), Qt::ElideRight, part.width());
+        // The name of a selected fixture is pressed down.
+        painter.drawText(selected ? part : part.translated(-1, -1), Qt::AlignCenter, name);
+        from = to + 1;
+    }
 }
 
 } // namespace
@@ -229,7 +222,7 @@ void QControlPatch::drawFixtures(QPainter& painter) const
         const bool selected = selection_.contains(const_cast<CORVFixture*>(fixture));
         if (selected && moving_) continue;
         drawChannels(painter, *fixture, tiles_, selected);
-        drawName(painter, *fixture, selected);
+        drawNames(painter, *fixture, selected);
     }
 }
 
