@@ -8,6 +8,7 @@
 #include "app/QORVStyle.h"
 #include "app/UserOptions.h"
 #include "support/QtTralex.h"
+#include "widgets/PlainToolTip.h"
 #include "widgets/QControlGridButtons.h"
 
 #include <QActionGroup>
@@ -18,7 +19,6 @@
 #include <QPainter>
 #include <QPropertyAnimation>
 #include <QStyleOptionGraphicsItem>
-#include <QTextDocument>
 
 #include <algorithm>
 
@@ -90,7 +90,7 @@ QViewItemScene::QViewItemScene(CORVScene* scene) : QRemoteItem(this), scene_(sce
     setFlags(ItemIsSelectable | ItemIsMovable | ItemSendsGeometryChanges);
     setAcceptHoverEvents(true);
     setPos(centreOfPlace(scene->GetPosition()));
-    setToolTip(Qt::convertFromPlainText(scene->GetName()));
+    setToolTip(plainToolTip(scene->GetName()));
     buildPixmap();
     connectRemoteMessages();
 }

@@ -136,6 +136,7 @@ QWidget* QViewSetup::createLibrary()
     library_ = new QControlFixtureList;
     description_ = new QLabel;
     description_->setObjectName("labelFixture");
+    description_->setTextFormat(Qt::PlainText);
     description_->setWordWrap(true);
     description_->setMinimumHeight(30);
     auto* formArea = new QScrollArea;

@@ -11,6 +11,7 @@
 #include "app/ORV.h"
 #include "app/QORVStyle.h"
 #include "app/UserOptions.h"
+#include "widgets/PlainToolTip.h"
 #include "widgets/QControlColorWheel.h"
 #include "widgets/QControlPanTilt.h"
 #include "widgets/QControlPresets.h"
@@ -22,7 +23,6 @@
 #include <QMouseEvent>
 #include <QPainter>
 #include <QStyleOption>
-#include <QTextDocument>
 
 namespace {
 
@@ -87,12 +87,6 @@ bool isLiveTab()
 {
     const ORV* app = theApp();
     return app && app->getCurrentTab() == LiveTab;
-}
-
-// Names come from files: whatever they hold, they are shown as they are.
-QString plainToolTip(const QString& text)
-{
-    return Qt::mightBeRichText(text) ? Qt::convertFromPlainText(text) : text;
 }
 
 } // namespace

@@ -6,6 +6,7 @@
 #include "Core/QORVTimerLocker.h"
 #include "app/ORV.h"
 #include "app/QORVStyle.h"
+#include "widgets/PlainToolTip.h"
 #include "widgets/QControlFixtureList.h"
 
 #include <QDrag>
@@ -156,7 +157,7 @@ bool QControlPatch::event(QEvent* event)
 
     const auto* help = static_cast<QHelpEvent*>(event);
     if (const CORVFixture* fixture = fixtureAt(help->pos())) {
-        QToolTip::showText(help->globalPos(), fixture->GetToolTip(), this);
+        QToolTip::showText(help->globalPos(), plainToolTip(fixture->GetToolTip()), this);
     } else {
         QToolTip::hideText();
         event->ignore();

@@ -5,6 +5,7 @@
 #include "app/Dialogs.h"
 #include "app/ORV.h"
 #include "support/QtTralex.h"
+#include "widgets/PlainToolTip.h"
 
 #include <QActionGroup>
 #include <QHelpEvent>
@@ -58,6 +59,11 @@ bool choosesPreset(const CZFLPreset& preset, const CControlMessage& message)
 {
     return !preset.shortcut.isNull() && preset.shortcut == message &&
            message.getSource() != CControlMessage::InterfaceInput;
+}
+
+QString levelTip(const CZFLPreset& preset, int percent)
+{
+    return plainToolTip(QStringLiteral("%1:%2%").arg(preset.name, QString::number(percent)));
 }
 
 } // namespace
@@ -291,7 +297,7 @@ void QControlPresets::dragLevel(const QPoint& point, const QPoint& globalPoint)
         break;
     }
     if (levelDrag_ != LevelDrag::Relative)
-        QToolTip::showText(globalPoint, QStringLiteral("%1:%2%").arg(selectedEntry()->preset->name).arg(percent), this);
+        QToolTip::showText(globalPoint, levelTip(*selectedEntry()->preset, percent), this);
     setPresetPercents(selected_, start, end);
 }
 
@@ -324,11 +330,11 @@ bool QControlPresets::event(QEvent* event)
     QString tip;
     if (hover_ >= 0) {
         const QString name = presets_[hover_].preset->name;
-        tip = channelName_.isEmpty() ? name : QStringLiteral("%1:\n%2").arg(channelName_, name);
+        tip = plainToolTip(channelName_.isEmpty() ? name : QStringLiteral("%1:\n%2").arg(channelName_, name));
     } else if (selectedEntry() && (levelDrag_ == LevelDrag::Start || levelDrag_ == LevelDrag::End)) {
         const Entry& entry = *selectedEntry();
         const int level = levelDrag_ == LevelDrag::Start ? entry.value.start : entry.value.end;
-        tip = QStringLiteral("%1:%2%").arg(entry.preset->name).arg(entry.preset->GetPercent(level));
+        tip = levelTip(*entry.preset, entry.preset->GetPercent(level));
     }
     if (tip.isEmpty()) {
         QToolTip::hideText();
