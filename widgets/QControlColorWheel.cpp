@@ -122,6 +122,15 @@ int angleOfValue(Wheel::Change which, int value)
     return 0;
 }
 
+// Red, green and blue take a third of the ring each. A mouse that runs on past an end of its arc stays beyond that end,
+// until the other end is nearer.
+int valueOnArc(double degreesFromStart)
+{
+    constexpr double kArc = 120;
+    const double position = wrapped(degreesFromStart);
+    return int((position > 2 * kArc ? position - 360 : position) * 255 / kArc);
+}
+
 int valueAtAngle(Wheel::Change which, double angle)
 {
     switch (which) {
@@ -132,11 +141,11 @@ int valueAtAngle(Wheel::Change which, double angle)
     case Wheel::Value:
         return int(angle <= 180 ? angle * 127 / 90 + 127 : (angle - 270) * 127 / 90);
     case Wheel::Red:
-        return int(wrapped(angle + 30) * 255 / 120);
+        return valueOnArc(angle + 30);
     case Wheel::Green:
-        return int((angle - 90) * 255 / 120);
+        return valueOnArc(angle - 90);
     case Wheel::Blue:
-        return int((angle - 210) * 255 / 120);
+        return valueOnArc(angle - 210);
     case Wheel::Everything:
         break;
     }

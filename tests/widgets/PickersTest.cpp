@@ -110,6 +110,18 @@ TEST(QControlColorWheelTest, KeepsTheRangeInOrder)
     EXPECT_EQ(wheel.colors().start.red(), end);
 }
 
+// Lights that are turned down must not flash up when the mouse runs on.
+TEST(QControlColorWheelTest, StaysAtTheEndOfAnArc)
+{
+    QControlColorWheel wheel(nullptr, 100);
+    wheel.setDisplayMode(QControlColorWheel::Rgb);
+    wheel.setColor(QColor(100, 0, 0));
+    for (const auto& [from, to, red] : {std::tuple(17, -35, 0), {-28, -80, 0}, {-28, 95, 255}, {88, 140, 255}}) {
+        drag(wheel, wheel.pointAt(from, 80), wheel.pointAt(to, 80));
+        EXPECT_EQ(wheel.colors().end.red(), red) << to;
+    }
+}
+
 TEST(QControlColorWheelTest, FollowsTheAppsColourWheel)
 {
     CControlMessage learned = remote(CControlMessage::ColorWheel, 0, CControlMessage::Move);
