@@ -24,17 +24,17 @@ QControlClassicColorWheel::QControlClassicColorWheel(QWidget* parent, int radius
     : QControlColorWheel(parent, radius), picture_(":/Resources/colorwheel.png")
 {
     const int unit = 2 * radius / 8;
-    const QPoint center = rect().center();
     discRadius_ = 3 * unit - 5;
     valueMarkRadius_ = 4 * unit - unit / 2;
-    gapLeft_ = degrees(angleAt({center.x() - kHalfGap, 0}));
-    gapRight_ = degrees(angleAt({center.x() + kHalfGap, 0}));
+    gapLeft_ = degrees(angleAt({radius - kHalfGap, 0}));
+    gapRight_ = degrees(angleAt({radius + kHalfGap, 0}));
 
+    const QPointF center = paintCenter();
     QPainterPath hole;
-    hole.addEllipse(QPointF(center), 3 * unit, 3 * unit);
+    hole.addEllipse(center, 3 * unit, 3 * unit);
     QPainterPath gap;
     gap.addRect(center.x() - kHalfGap, -1, 2 * kHalfGap, unit + 2);
-    valueRing_.addEllipse(QPointF(center), 4 * unit, 4 * unit);
+    valueRing_.addEllipse(center, 4 * unit, 4 * unit);
     valueRing_ = valueRing_.subtracted(hole).subtracted(gap);
 }
 
@@ -125,7 +125,7 @@ void QControlClassicColorWheel::paintEvent(QPaintEvent*)
 {
     QPainter painter(this);
     beginPainting(painter);
-    const QPointF center = rect().center();
+    const QPointF center = paintCenter();
     const QColor color = colors().end;
     const int hue = qMax(0, color.hsvHue());
 

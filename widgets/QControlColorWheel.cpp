@@ -563,7 +563,7 @@ void QControlColorWheel::applyCommand(const CControlMessage& message)
 void QControlColorWheel::drawWheelImage()
 {
     const Rings rings(radius_);
-    const QPointF center = rect().center();
+    const QPointF center = paintCenter();
     wheelImage_ = QImage(size() * devicePixelRatioF(), QImage::Format_ARGB32_Premultiplied);
     wheelImage_.setDevicePixelRatio(devicePixelRatioF());
     wheelImage_.fill(Qt::transparent);
@@ -580,7 +580,7 @@ void QControlColorWheel::drawWheelImage()
 QPainterPath QControlColorWheel::ringSector(Change which, double from, double to) const
 {
     const Rings rings(radius_);
-    const QPointF center = rect().center();
+    const QPointF center = paintCenter();
     const double sweep = wrapped(to - from);
     switch (which) {
     case Hue:
@@ -595,12 +595,12 @@ QPainterPath QControlColorWheel::ringSector(Change which, double from, double to
 
 void QControlColorWheel::paintCentre(QPainter& painter, double radius) const
 {
-    QRadialGradient gradient(rect().center(), radius);
+    QRadialGradient gradient(paintCenter(), radius);
     gradient.setColorAt(0, colors_.start);
     gradient.setColorAt(1, colors_.end);
     painter.setPen(kOutline);
     painter.setBrush(gradient);
-    painter.drawEllipse(QPointF(rect().center()), radius, radius);
+    painter.drawEllipse(paintCenter(), radius, radius);
 }
 
 // The marks of both colours on a component's ring, and the span between them.
@@ -625,7 +625,7 @@ void QControlColorWheel::paintMarks(QPainter& painter, Change which) const
     const int start = component(colors_.start, which);
     const int end = component(colors_.end, which);
     const auto drawMark = [&](int value) {
-        const QPointF center = rect().center();
+        const QPointF center = paintCenter();
         const double angle = angleOfValue(which, value) * M_PI / 180;
         const QPointF direction(std::cos(angle), -std::sin(angle));
         const QLineF mark(center + direction * inner, center + direction * outer);
@@ -644,9 +644,10 @@ void QControlColorWheel::paintMarks(QPainter& painter, Change which) const
     drawMark(end);
 }
 
+// Without the preview the middle is a hole.
 QRegion QControlColorWheel::shape() const
 {
-    return disc(radius_ + 1);
+    return centrePreview_ ? disc(radius_ + 1) : disc(radius_ + 1) - disc(Rings(radius_).arcInner - 1);
 }
 
 void QControlColorWheel::paintEvent(QPaintEvent*)
@@ -654,7 +655,7 @@ void QControlColorWheel::paintEvent(QPaintEvent*)
     QPainter painter(this);
     beginPainting(painter);
     const Rings rings(radius_);
-    const QPointF center = rect().center();
+    const QPointF center = paintCenter();
 
     if (displayMode_ == Hsv) {
         if (wheelImage_.isNull()) drawWheelImage();

@@ -298,12 +298,11 @@ void QControlPanTilt::renderBackground()
     background_.setDevicePixelRatio(devicePixelRatioF());
     background_.fill(Qt::transparent);
     QPainter painter(&background_);
-    painter.setRenderHint(QPainter::Antialiasing);
 
     const QBrush window = palette().brush(QPalette::Window);
     painter.setPen(kOutline);
     painter.setBrush(window);
-    painter.drawRect(pad_);
+    painter.drawRect(pad_.adjusted(0, 0, -1, -1));
     painter.fillRect(panBar_, window);
     painter.fillRect(tiltBar_, window);
 
@@ -330,6 +329,8 @@ void QControlPanTilt::paintEvent(QPaintEvent*)
 {
     QPainter painter(this);
     beginPainting(painter);
+    // All lines are straight: on whole pixels they are sharper.
+    painter.setRenderHint(QPainter::Antialiasing, false);
     if (background_.isNull()) renderBackground();
     painter.drawImage(0, 0, background_);
 

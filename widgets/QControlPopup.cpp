@@ -105,13 +105,14 @@ void QControlPopup::setScale(double scale)
 
 QRegion QControlPopup::scaledShape() const
 {
-    const QPoint center = rect().center();
+    const QPointF center = paintCenter();
     QTransform grown;
     grown.translate(center.x(), center.y());
     grown.scale(scale_, scale_);
     grown.translate(-center.x(), -center.y());
+    const QRegion region = grown.map(shape());
     // An empty mask would be none at all.
-    return grown.map(shape()) | QRect(center, QSize(1, 1));
+    return region.isEmpty() ? QRegion(QRect(rect().center(), QSize(1, 1))) : region;
 }
 
 double QControlPopup::angleAt(const QPoint& point) const
@@ -141,7 +142,7 @@ void QControlPopup::beginPainting(QPainter& painter)
         painter.setCompositionMode(QPainter::CompositionMode_Source);
         painter.fillRect(rect(), Qt::transparent);
         painter.setCompositionMode(QPainter::CompositionMode_SourceOver);
-        const QPoint center = rect().center();
+        const QPointF center = paintCenter();
         painter.translate(center);
         painter.scale(scale_, scale_);
         painter.translate(-center);

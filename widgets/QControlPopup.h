@@ -61,6 +61,8 @@ protected:
 
     // What a popped-up picker covers. Without a compositing window manager the rest would be black.
     virtual QRegion shape() const { return rect(); }
+    // Where round pickers paint their centre: in the middle of the centre pixel.
+    QPointF paintCenter() const { return QRectF(rect()).center(); }
     // The pixels around the centre, for the shape of round pickers.
     QRegion disc(int radius) const;
     // The start of every paint event: clears a popped-up picker and paints it at the size it has grown to.

@@ -76,7 +76,7 @@ QControlPresets::QControlPresets(QWidget* parent, CZFLChannel* channel, int radi
     setAttribute(Qt::WA_TranslucentBackground);
     setAttribute(Qt::WA_DeleteOnClose);
 
-    const QPointF center = rect().center();
+    const QPointF center = paintCenter();
     const auto addCircle = [&center](QPainterPath& path, int r) { path.addEllipse(center, r, r); };
     addCircle(presetRing_, radius);
     addCircle(presetRing_, radius - kRingWidth);
@@ -413,7 +413,7 @@ void QControlPresets::paintEvent(QPaintEvent*)
 
 void QControlPresets::paintPresets(QPainter& painter)
 {
-    const QPointF center = rect().center();
+    const QPointF center = paintCenter();
     const double inner = radius_ - kRingWidth;
     const QRectF outerRect(center.x() - radius_, center.y() - radius_, 2 * radius_, 2 * radius_);
     const QRectF innerRect(center.x() - inner, center.y() - inner, 2 * inner, 2 * inner);
@@ -456,7 +456,7 @@ void QControlPresets::paintPresets(QPainter& painter)
 
 void QControlPresets::paintLevel(QPainter& painter)
 {
-    const QPointF center = rect().center();
+    const QPointF center = paintCenter();
     const double outer = radius_ - kRingWidth - kRingGap;
     painter.setClipPath(levelRing_);
     painter.fillPath(levelRing_, palette().brush(QPalette::Window));
