@@ -22,6 +22,7 @@
 #include <QMenu>
 #include <QMouseEvent>
 #include <QPainter>
+#include <QShortcut>
 #include <QStyleOption>
 
 namespace {
@@ -278,6 +279,7 @@ void QControlChannel::requestValue(int level)
 
 void QControlChannel::changeValue(int level)
 {
+    wantedLevel_ = level;
     requestValue(level);
     settleTimer_.start();
 }
@@ -377,9 +379,10 @@ void QControlChannel::wheelEvent(QWheelEvent* event)
     }
     constexpr double kUnitsPerLevel = 20;
     // Steps that follow quickly add up, though the shown level hasn't caught up yet.
-    if (!settleTimer_.isActive()) wheelLevel_ = level_;
-    wheelLevel_ = qBound(0.0, wheelLevel_ + event->angleDelta().y() / kUnitsPerLevel, 255.0);
-    changeValue(int(wheelLevel_));
+    const double from = settleTimer_.isActive() ? wantedLevel_ : level_;
+    const double wanted = qBound(0.0, from + event->angleDelta().y() / kUnitsPerLevel, 255.0);
+    changeValue(int(wanted));
+    wantedLevel_ = wanted;
     event->accept();
 }
 
@@ -514,6 +517,7 @@ void QControlChannel::openEditor()
     editor_->setAlignment(Qt::AlignCenter);
     editor_->setValidator(new QIntValidator(0, inPercent ? 100 : 255, editor_));
     connect(editor_, &QLineEdit::editingFinished, this, &QControlChannel::onTextChanged);
+    connect(new QShortcut(Qt::Key_Escape, editor_), &QShortcut::activated, this, &QControlChannel::closeEditor);
     editor_->show();
     editor_->setFocus();
     QTimer::singleShot(kEditorGraceTime, this, &QControlChannel::checkLineEditFocus);

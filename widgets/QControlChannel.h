@@ -145,8 +145,8 @@ private:
 
     uchar level_ = 0;
     int shownMode_ = 0;
-    // Where a series of wheel steps has got to, which the shown level follows with a delay.
-    double wheelLevel_ = 0;
+    // What the running change has got to, which the shown level follows with a delay. Fine wheels turn it by fractions.
+    double wantedLevel_ = 0;
     bool dragging_ = false;
     bool selected_ = false;
     QString fixtureName_;

@@ -95,6 +95,10 @@ TEST_F(QControlChannelTest, AddsUpWheelStepsAndRecordsThemOnce)
         turn(delta);
         EXPECT_EQ(lastLevel(), level);
     }
+    // From where a command has just led.
+    fader.changeValue(100);
+    turn(120);
+    EXPECT_EQ(lastLevel(), 106);
     EXPECT_EQ(finished.count(), 0);
     EXPECT_TRUE(finished.wait(1000));
     QTest::qWait(250);
@@ -136,6 +140,14 @@ TEST_F(QControlChannelTest, TakesTypedValuesInTheUnitItShows)
         QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
         EXPECT_FALSE(fader.findChild<QLineEdit*>());
     }
+
+    wanted.clear();
+    sendMouse(fader, QEvent::MouseButtonDblClick, {15, 28});
+    QTest::keyClicks(fader.findChild<QLineEdit*>(), "7");
+    QTest::keyClick(fader.findChild<QLineEdit*>(), Qt::Key_Escape);
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    EXPECT_FALSE(fader.findChild<QLineEdit*>());
+    EXPECT_TRUE(wanted.isEmpty());
 }
 
 TEST_F(QControlChannelTest, MovesOnlyWithAnOutModeWhileTheShowPlays)
