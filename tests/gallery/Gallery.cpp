@@ -6,6 +6,7 @@
 #include "Core/CZFLFixture.h"
 #include "app/ORV.h"
 #include "app/QORVStyle.h"
+#include "tests/widgets/StandInWindow.h"
 #include "views/QDialogStepSettings.h"
 #include "views/QDialogTriggerSettings.h"
 #include "views/QViewItemScene.h"
@@ -54,11 +55,6 @@ public:
         theApp()->replaceShow(std::move(owned));
         spot = patch("Generic/Moving Spot.zfl2", "Spot 1", 1, 0);
         lamp = patch("Generic/LED Par RGBW.zfl2", "Par 1", spot->GetNbChannel() + 1, 2);
-        for (int channel = 0; channel < spot->GetNbChannel(); ++channel)
-            spot->SetDmxValue(channel, uchar(channel * 16));
-        spot->OpenBeam(0);
-        lamp->SetDmxValue(0, 255);
-        lamp->SetDmxValue(1, 90);
         scene = show->InsertScene();
         scene->SetName("Sunset");
         scene->SetKeyShortcut([] {
@@ -83,9 +79,17 @@ public:
             other->SetNbLoop(show->GetNumberofScene() - 2);
         }
         show->SetCurrentScene(scene);
+
+        // The scene has just set its own.
+        for (int channel = 0; channel < spot->GetNbChannel(); ++channel)
+            spot->SetDmxValue(channel, uchar(channel * 16));
+        spot->OpenBeam(0);
+        lamp->SetDmxValue(0, 255);
+        lamp->SetDmxValue(1, 90);
     }
     ~GalleryShow() { theApp()->replaceShow(nullptr); }
 
+    StandInWindow window;
     CORVShow* show;
     CORVFixture* spot;
     CORVFixture* lamp;
@@ -121,22 +125,35 @@ std::unique_ptr<QWidget> makePage()
     return page;
 }
 
-std::unique_ptr<QWidget> faders(GalleryShow& show)
+// All faders stand on the same tab, that of the page made last.
+std::unique_ptr<QWidget> faders(GalleryShow& show, int tab, int height)
 {
+    show.window.tab = tab;
     auto page = makePage();
     auto* row = addGroup<QHBoxLayout>(page.get(), "Channels");
     row->setSpacing(1);
     for (int channel = 0; channel < 28; ++channel) {
         auto* fader = new QControlChannel;
-        fader->setMinimumHeight(300);
+        fader->setMinimumHeight(height);
         const CDmxAddr address(channel + 1, 1);
         fader->setChannel(show.show->GetPatchChannel(address));
         const CORVFixture* fixture = fader->fixture();
         fader->setValue(fixture ? fixture->GetDmxValue(address) : uchar((channel - 22) * 51));
         fader->setFocusMark(channel == 4 || channel == 24);
+        if (tab == LiveTab) fader->channel()->outMode = channel % 3;
         row->addWidget(fader);
     }
     return page;
+}
+
+std::unique_ptr<QWidget> setupFaders(GalleryShow& show)
+{
+    return faders(show, SetupTab, 300);
+}
+
+std::unique_ptr<QWidget> liveFaders(GalleryShow& show)
+{
+    return faders(show, LiveTab, 200);
 }
 
 std::unique_ptr<QWidget> pickers(GalleryShow& show)
@@ -345,7 +362,8 @@ constexpr struct
     const char* name;
     std::unique_ptr<QWidget> (*make)(GalleryShow&);
 } kPages[] = {
-    {"faders", faders},
+    {"faders", setupFaders},
+    {"live-faders", liveFaders},
     {"pickers", pickers},
     {"panels", panels},
     {"open-list", openList},
