@@ -89,8 +89,11 @@ void QORVTimeDelegate::OnTimeChanged(const QTime& time)
 {
     auto* editor = static_cast<QControlTimeEditor*>(sender());
     editor->setTime(ORVTime(ORVTime(time).toTicks()));
-    // Leaving the editor reports a change, too, and must not bring the focus back.
-    if (editor->isAncestorOf(QApplication::focusWidget())) editor->setFocusAndSelectAll();
+    // Leaving the editor reports a change, too. It ends the editing, as in other cells.
+    if (editor->isAncestorOf(QApplication::focusWidget()))
+        editor->setFocusAndSelectAll();
+    else
+        commitAndCloseEditor();
 }
 
 void QORVTimeDelegate::commitAndCloseEditor()

@@ -78,11 +78,13 @@ QControlTimeEditor::QControlTimeEditor(QWidget* parent, const ORVTime& min, cons
         button->setMaximumWidth(kButtonWidth);
         // Two buttons share the height of one line.
         button->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Ignored);
-        // The entry keeps the focus, so that stepping doesn't close an editor in a list.
         button->setFocusPolicy(Qt::NoFocus);
         buttons_->addButton(button, id);
         grid->addWidget(button, plus ? 0 : 1, 1 + id / 2);
     }
+    // The entry has the focus also while the buttons are used: the list around an editor would take it otherwise.
+    setFocusPolicy(Qt::StrongFocus);
+    setFocusProxy(text_);
     text_->setText(time_.toString());
 
     connect(buttons_, &QButtonGroup::idPressed, this, &QControlTimeEditor::buttonGroupPressed);
@@ -191,11 +193,6 @@ bool QControlTimeEditor::event(QEvent* event)
         }
     }
     return QWidget::event(event);
-}
-
-void QControlTimeEditor::focusInEvent(QFocusEvent*)
-{
-    setFocusAndSelectAll();
 }
 
 void QControlTimeEditor::hideEvent(QHideEvent* event)

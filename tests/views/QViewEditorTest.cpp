@@ -279,6 +279,12 @@ TEST_F(QViewEditorTest, TakesATimeWhenTheEditorIsLeft)
     EXPECT_EQ(show->GetScene(0)->GetStep(3)->GetWaitTime(), ORVTime(4 * 25));
     EXPECT_EQ(selectedSteps(), QList({4}));
     EXPECT_EQ(undo.count(), 2);
+    type(2);
+    scenes().setFocus();
+    settle();
+    EXPECT_EQ(show->GetScene(0)->GetStep(2)->GetWaitTime(), ORVTime(9 * 25));
+    EXPECT_FALSE(steps().viewport()->findChild<QControlTimeEditor*>());
+    EXPECT_EQ(undo.count(), 3);
 }
 
 TEST_F(QViewEditorTest, CopiesStepsBehindTheCurrentOne)

@@ -10,16 +10,18 @@ namespace {
 class QControlTimeEditorTest : public testing::Test
 {
 protected:
-    QControlTimeEditorTest() : editor(nullptr, ORVTime(0), ORVTime(ORVTime::kMaxTicks))
+    QControlTimeEditorTest() : editor(&list, ORVTime(0), ORVTime(ORVTime::kMaxTicks))
     {
-        editor.show();
-        editor.activateWindow();
+        list.setFocusPolicy(Qt::StrongFocus);
+        list.show();
+        list.activateWindow();
         text = editor.findChild<QControlTimeEditorText*>();
         editor.setFocusAndSelectAll();
     }
 
     QAbstractButton* button(int id) { return editor.findChildren<QAbstractButton*>().at(id); }
 
+    QWidget list;
     QControlTimeEditor editor;
     QLineEdit* text;
 };
@@ -92,6 +94,7 @@ TEST_F(QControlTimeEditorTest, StepsFromWhatIsTyped)
     QTest::keyClicks(text, "75");
     QTest::mouseClick(button(2), Qt::LeftButton);
     EXPECT_EQ(editor.time(), QTime(0, 1, 16));
+    EXPECT_EQ(list.focusWidget(), text);
 }
 
 } // namespace
