@@ -26,12 +26,13 @@ int readPosition(const CORVFixture& fixture, const CZFLChannel* channel, bool in
     return invert ? kMaxPosition - position : position;
 }
 
-void writePosition(CORVFixture& fixture, const CZFLChannel* channel, int position)
+// Hands a position to its channel and, where there is one, to that of the low byte.
+template <class SetLevel>
+void writePosition(const CZFLChannel* channel, int position, SetLevel setLevel)
 {
     if (!channel) return;
-    fixture.SetDmxValue(channel->GetIndex(), static_cast<uchar>(position >> 8));
-    if (const CZFLChannel* fine = fineChannel(*channel))
-        fixture.SetDmxValue(fine->GetIndex(), static_cast<uchar>(position));
+    setLevel(channel->GetIndex(), static_cast<uchar>(position >> 8));
+    if (const CZFLChannel* fine = fineChannel(*channel)) setLevel(fine->GetIndex(), static_cast<uchar>(position));
 }
 
 } // namespace
@@ -80,13 +81,25 @@ int CORVFixtureBeam::GetTilt() const
     return HasPanTilt() ? readPosition(*fixture_, GetPanTiltChannels().tilt, fixture_->IsInvertTilt()) : 0;
 }
 
-void CORVFixtureBeam::SetPanTilt(int pan, int tilt)
+template <class SetLevel>
+void CORVFixtureBeam::writePanTilt(int pan, int tilt, SetLevel setLevel) const
 {
     int panLevel = fixture_->IsInvertPan() ? kMaxPosition - (pan & kMaxPosition) : pan;
     int tiltLevel = fixture_->IsInvertTilt() ? kMaxPosition - (tilt & kMaxPosition) : tilt;
     if (fixture_->IsSwapPanTilt()) std::swap(panLevel, tiltLevel);
-    writePosition(*fixture_, GetPanTiltChannels().pan, panLevel);
-    writePosition(*fixture_, GetPanTiltChannels().tilt, tiltLevel);
+    writePosition(GetPanTiltChannels().pan, panLevel, setLevel);
+    writePosition(GetPanTiltChannels().tilt, tiltLevel, setLevel);
+}
+
+void CORVFixtureBeam::SetPanTilt(int pan, int tilt)
+{
+    writePanTilt(pan, tilt, [this](int channel, uchar level) { fixture_->SetDmxValue(channel, level); });
+}
+
+void CORVFixtureBeam::SetOutModePanTilt(const QPoint& panTilt)
+{
+    writePanTilt(panTilt.x(), panTilt.y(),
+                 [this](int channel, uchar level) { fixture_->SetOutModeValue(channel, level); });
 }
 
 int CORVFixtureBeam::GetDimmer() const

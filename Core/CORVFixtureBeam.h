@@ -44,6 +44,7 @@ public:
     int GetTilt() const;
     void SetPanTilt(int pan, int tilt);
     void SetPanTilt(const QPoint& panTilt) { SetPanTilt(panTilt.x(), panTilt.y()); }
+    void SetOutModePanTilt(const QPoint& panTilt);
 
     // 0 to 255, over the span of the linear preset of the dimmer channel.
     int GetDimmer() const;
@@ -59,6 +60,9 @@ public:
     void UpdateColor();
 
 private:
+    template <class SetLevel>
+    void writePanTilt(int pan, int tilt, SetLevel setLevel) const;
+
     QPointF position_;
     CORVFixture* fixture_;
     const CZFLBeam* libraryBeam_;

@@ -32,18 +32,6 @@ bool anySceneHasKey(const CORVShow& show, const QString& keyText)
                        [&](const CORVScene* scene) { return scene->GetKeyShortcutText() == keyText; });
 }
 
-// Lays a 16-bit value over the scene, on the channel and its fine partner.
-void setOutMode(CORVFixture& fixture, const CZFLChannel* channel, int value)
-{
-    if (!channel) return;
-    const auto set = [&fixture](int index, int level) {
-        fixture.SetOutModeValue(index, static_cast<short>(level));
-        theApp()->currentShow()->AddOutModeChannel(fixture.GetPatchChannel(index));
-    };
-    set(channel->GetIndex(), value >> 8);
-    if (channel->Is16BitPart()) set(channel->GetPairIndex(), value & 0xFF);
-}
-
 // Whatever is learned for the key acts on it.
 void sendKey(const QString& keyText, int value)
 {
@@ -203,12 +191,10 @@ void KeyboardControl::OnPanTiltChanging(const RangePoint& position)
     const QPoint panTilt = position.end;
     for (CORVFixture* fixture : qAsConst(theApp()->currentShow()->GetSelectedFixtures())) {
         CORVFixtureBeam* beam = fixture->GetFirstBeam();
-        if (overridesScenes()) {
-            setOutMode(*fixture, beam->GetPanTiltChannels().pan, panTilt.x());
-            setOutMode(*fixture, beam->GetPanTiltChannels().tilt, panTilt.y());
-        } else {
+        if (overridesScenes())
+            beam->SetOutModePanTilt(panTilt);
+        else
             beam->SetPanTilt(panTilt);
-        }
     }
 }
 
