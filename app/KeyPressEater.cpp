@@ -42,6 +42,12 @@ bool takesKeys(const QObject* object)
 
 } // namespace
 
+int physicalKey(const QKeyEvent& event)
+{
+    // Made events have no scan code.
+    return event.nativeScanCode() != 0 ? static_cast<int>(event.nativeScanCode()) : event.key();
+}
+
 KeyPressEater::KeyPressEater(QObject* parent) : QObject(parent)
 {
     constexpr int kReleaseDelay = 20;
@@ -60,29 +66,29 @@ bool KeyPressEater::eventFilter(QObject* object, QEvent* event)
     if (!window || !application->mainWindow() || isModifier(key->key())) return false;
 
     if (event->type() == QEvent::KeyRelease) {
-        if (key->isAutoRepeat() || !held_.remove(key->key())) return false;
-        releases_.emplace(key->key(), *key);
+        if (key->isAutoRepeat() || !held_.remove(physicalKey(*key))) return false;
+        releases_.emplace(physicalKey(*key), *key);
         releaseTimer_.start();
         return true;
     }
 
     if (key->text().isEmpty()) return false;
     if (isRepeat(*key)) {
-        held_.insert(key->key());
+        held_.insert(physicalKey(*key));
         return true;
     }
     // It closes an open picker.
     if (key->key() == Qt::Key_Escape && QApplication::activePopupWidget()) return false;
     if (!application->isLearning() && (QApplication::activeModalWidget() || takesKeys(window->focusObject())))
         return false;
-    held_.insert(key->key());
+    held_.insert(physicalKey(*key));
     application->mainWindow()->onKeyPressed(key);
     return true;
 }
 
 bool KeyPressEater::isRepeat(const QKeyEvent& press)
 {
-    const auto release = releases_.find(press.key());
+    const auto release = releases_.find(physicalKey(press));
     if (release == releases_.end()) return false;
     if (release->second.timestamp() == press.timestamp()) {
         releases_.erase(release);
@@ -94,6 +100,6 @@ bool KeyPressEater::isRepeat(const QKeyEvent& press)
 
 void KeyPressEater::deliverReleases()
 {
-    for (auto& [code, event] : std::exchange(releases_, {}))
+    for (auto& [physical, event] : std::exchange(releases_, {}))
         if (MainWindowInterface* window = theApp()->mainWindow()) window->onKeyReleased(&event);
 }

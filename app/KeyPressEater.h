@@ -9,6 +9,9 @@
 
 #include <map>
 
+// Which key of the keyboard it was. A code alone doesn't tell: with Shift in between, "1" is released as "!".
+int physicalKey(const QKeyEvent& event);
+
 class KeyPressEater : public QObject
 {
 public:

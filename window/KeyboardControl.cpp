@@ -1,10 +1,10 @@
 #include "window/KeyboardControl.h"
 
 #include "Core/CORVShow.h"
-#include "Core/CZFLChannel.h"
 #include "Core/CZFLFixture.h"
 #include "Core/ChangeDmxLevelCommand.h"
 #include "Core/QORVTimerLocker.h"
+#include "app/KeyPressEater.h"
 #include "app/MainWindowInterface.h"
 #include "app/ORV.h"
 #include "app/UserOptions.h"
@@ -63,7 +63,7 @@ void KeyboardControl::onKeyPressed(const QKeyEvent* event)
         return;
     }
 
-    pressedKeys_.insert(event->key(), keyText);
+    pressedKeys_.insert(physicalKey(*event), keyText);
     CORVFixture* fixture = nullptr;
     switch (select(keyText, fixture)) {
     case Target::Message:
@@ -73,7 +73,7 @@ void KeyboardControl::onKeyPressed(const QKeyEvent* event)
         openPad(*fixture);
         break;
     case Target::Channels:
-        holdChannels(event->key());
+        holdChannels(physicalKey(*event));
         break;
     }
 }
@@ -151,7 +151,7 @@ bool KeyboardControl::changeSelectedChannels(int change) const
 
 void KeyboardControl::onKeyReleased(const QKeyEvent* event)
 {
-    release(event->key());
+    release(physicalKey(*event));
 }
 
 void KeyboardControl::release(int key)

@@ -49,7 +49,7 @@ private:
 
     QWidget* window_;
     QPointer<QControlPanTilt> pad_;
-    // Every key that is down, by its code, with the text it was pressed as: with Shift in between, it is released as
+    // Every physical key that is down, with the text it was pressed as: with Shift in between, it is released as
     // another one.
     QHash<int, QString> pressedKeys_;
     // Those of them that hold channels, in the order pressed.

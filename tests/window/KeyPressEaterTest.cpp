@@ -108,6 +108,20 @@ TEST_F(KeyPressEaterTest, AHeldKeyIsPressedOnce)
     EXPECT_EQ(played, "bb");
 }
 
+TEST_F(KeyPressEaterTest, AHeldDigitEndsWhenShiftCameInBetween)
+{
+    theApp()->currentShow()->GetPatchChannel(0)->keyShortcut.setKeyboard("1", 0);
+    const auto send = [this](QEvent::Type type, Qt::Key key, const char* text) {
+        constexpr quint32 kScanCode = 10;
+        QKeyEvent event(type, key, Qt::NoModifier, kScanCode, 0, 0, text);
+        QApplication::sendEvent(window->windowHandle(), &event);
+    };
+    send(QEvent::KeyPress, Qt::Key_1, "1");
+    EXPECT_NE(QApplication::overrideCursor(), nullptr);
+    send(QEvent::KeyRelease, Qt::Key_Exclam, "!");
+    EXPECT_TRUE(QTest::qWaitFor([] { return !QApplication::overrideCursor(); }));
+}
+
 TEST_F(KeyPressEaterTest, WhileAControlLearnsEveryKeyIsItsOwn)
 {
     QLineEdit line;
