@@ -93,8 +93,10 @@ QDialogTriggerSettings::QDialogTriggerSettings(const CORVScene& scene, QWidget* 
     port_->setCurrentIndex(portEntry(scene.GetPort()));
     choose(timeChoice_, Appointed);
     choose(dateChoice_, Everyday);
+    // One that is off for now comes back as it was; one that never was set leaves the choices above.
+    const CTimeTrigger& trigger = scene.GetTimeTrigger();
+    if (scene.IsTimeTriggerOn() || trigger.ToString() != CTimeTrigger().ToString()) showTimeTrigger(trigger);
     time_->setChecked(scene.IsTimeTriggerOn());
-    if (scene.IsTimeTriggerOn()) showTimeTrigger(scene.GetTimeTrigger());
 
     const bool small = theApp() && theApp()->livery().GetStringCodeOem() == QLatin1String("KLT");
     port->setVisible(!small);

@@ -96,11 +96,18 @@ TEST_F(QDialogTriggerSettingsTest, MarksThePortsInUse)
 
 TEST_F(QDialogTriggerSettingsTest, ATriggerThatIsOffKeepsItsSettings)
 {
-    const CTimeTrigger trigger("2,4,0,0,435,1439,10,0,0,0");
+    const CTimeTrigger trigger("4,2,0,0,435,1439,10,0,0,0"); // 07:15 every day
     scene->SetTimeTrigger(trigger);
     QDialogTriggerSettings dialog(*scene);
     pressOk(dialog);
     EXPECT_FALSE(dialog.parameters().timeTriggerOn);
+    EXPECT_EQ(dialog.parameters().timeTrigger.ToString(), trigger.ToString());
+    EXPECT_FALSE(dialog.findChild<QTimeEdit*>("timeEdit")->isEnabled());
+
+    dialog.findChild<QGroupBox*>("groupBox_Time")->setChecked(true);
+    EXPECT_TRUE(dialog.findChild<QTimeEdit*>("timeEdit")->isEnabled());
+    pressOk(dialog);
+    EXPECT_TRUE(dialog.parameters().timeTriggerOn);
     EXPECT_EQ(dialog.parameters().timeTrigger.ToString(), trigger.ToString());
 }
 
