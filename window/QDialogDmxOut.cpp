@@ -32,6 +32,8 @@ QDialogDmxOut::QDialogDmxOut(QWidget* parent)
     auto* layout = new QVBoxLayout(this);
     layout->addWidget(tabs_);
     layout->addWidget(levels_, 1);
+    // At the smallest size, which is the first one, the cells fill the display to its edges.
+    layout->setContentsMargins(15, 9, 15, 9);
     setMinimumSize(levels_->minimumSize() + QSize(30, 50));
 }
 
