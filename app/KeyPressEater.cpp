@@ -6,6 +6,7 @@
 #include <QAbstractItemView>
 #include <QAbstractSpinBox>
 #include <QComboBox>
+#include <QDialog>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QMenu>
@@ -38,6 +39,12 @@ bool takesKeys(const QObject* object)
            qobject_cast<const QPlainTextEdit*>(object) || qobject_cast<const QMenu*>(object) ||
            qobject_cast<const QMenuBar*>(object) || (object && object->inherits("QComboBoxListView")) ||
            (object && object->inherits("QControlFixtureList")) || editsCell(object);
+}
+
+bool isInDialog(const QObject* object)
+{
+    const auto* widget = qobject_cast<const QWidget*>(object);
+    return widget && qobject_cast<const QDialog*>(widget->window());
 }
 
 } // namespace
@@ -77,9 +84,12 @@ bool KeyPressEater::eventFilter(QObject* object, QEvent* event)
         held_.insert(physicalKey(*key));
         return true;
     }
-    // It closes an open picker.
-    if (key->key() == Qt::Key_Escape && QApplication::activePopupWidget()) return false;
-    if (!application->isLearning() && (QApplication::activeModalWidget() || takesKeys(window->focusObject())))
+    // It closes an open picker, and a window like that of the DMX output.
+    const bool isEscape = key->key() == Qt::Key_Escape;
+    if (isEscape && QApplication::activePopupWidget()) return false;
+    const bool closesDialog = isEscape && isInDialog(window->focusObject());
+    if (!application->isLearning() &&
+        (closesDialog || QApplication::activeModalWidget() || takesKeys(window->focusObject())))
         return false;
     held_.insert(physicalKey(*key));
     application->mainWindow()->onKeyPressed(key);

@@ -39,7 +39,7 @@ public:
     // Empty for a show without a file.
     QString currentFile() const { return currentFile_; }
     void setCurrentFile(const QString& fileName);
-    // What the title names: the file, or the name a new show will be offered.
+    // What the title names: the file, or the name that every new show has.
     QString displayName() const;
     bool isModified() const { return modified_; }
     void setModified(bool modified);

@@ -72,6 +72,11 @@ TEST_F(KeyPressEaterTest, MenusPickersAndDialogsKeepTheirKeys)
     press(picker, Qt::Key_Escape);
     EXPECT_FALSE(picker.isVisible());
 
+    QDialog output(window.get());
+    output.show();
+    press(output, Qt::Key_Escape);
+    EXPECT_FALSE(output.isVisible());
+
     QDialog dialog(window.get());
     QDialogButtonBox buttons(QDialogButtonBox::Ok, &dialog);
     QObject::connect(&buttons, &QDialogButtonBox::accepted, &dialog, &QDialog::accept);
