@@ -1,5 +1,11 @@
 #include "support/ARACrypt.h"
 
+#include <QtConcurrent>
+
+#include <algorithm>
+#include <array>
+#include <vector>
+
 namespace {
 
 constexpr int kKeyLength = 12;
@@ -7,6 +13,8 @@ const char kDefaultKey[] = "\x5E\x7A\x9C\x0B\x6D\x2F\x8E\x41\xA3\xB7\xC9\x5D";
 
 // A show can have a hundred million bytes, and each takes eight steps of the registers: tables do the eight at once.
 constexpr int kSteps = 8;
+// As many bytes are one processor's work at a time.
+constexpr int kPieceLength = 1 << 20;
 
 // A shift register: the bit that falls out comes back at the feedback bits and fills the top ones.
 class Register
@@ -36,6 +44,28 @@ public:
     constexpr quint32 moved(quint32 value, int steps) const
     {
         return low_[steps][value & 0xFF] ^ (((value & kHighBits) >> steps) & high_[steps]);
+    }
+    // The value after any number of steps. It is the sum of what becomes of the single bits, and from what so many
+    // steps make of them follows what twice as many do.
+    quint32 after(quint32 value, int steps) const
+    {
+        using Bits = std::array<quint32, 32>;
+        const auto sum = [](const Bits& bits, quint32 chosen) {
+            quint32 result = 0;
+            for (int i = 0; i < 32; ++i)
+                if (chosen >> i & 1) result ^= bits[i];
+            return result;
+        };
+        Bits bits;
+        for (int i = 0; i < 32; ++i)
+            bits[i] = step(1U << i);
+        for (; steps > 0; steps /= 2) {
+            if (steps % 2) value = sum(bits, value);
+            const Bits before = bits;
+            for (quint32& bit : bits)
+                bit = sum(before, bit);
+        }
+        return value;
     }
 
 private:
@@ -82,6 +112,23 @@ struct HeldBits
 };
 const HeldBits kHeldBits;
 
+// How often the second register moves during a whole piece, by the first one's value at its start.
+int countMovesOfB(quint32 a)
+{
+    // Four places at a time: each step waits for the one before.
+    constexpr int kPlaces = 4;
+    quint32 places[kPlaces] = {a};
+    for (int i = 1; i < kPlaces; ++i)
+        places[i] = kA.after(places[i - 1], kPieceLength / kPlaces * kSteps);
+    int moves = 0;
+    for (int i = 0; i < kPieceLength / kPlaces; ++i)
+        for (quint32& place : places) {
+            moves += kHeldBits.moves[kA.bits(place)];
+            place = kA.moved(place, kSteps);
+        }
+    return moves;
+}
+
 // Four key characters as one register, the first one on top. Characters count as signed bytes: one of 0x80 and above
 // also sets every bit above its own.
 quint32 registerFromKey(const QByteArray& key, int first, quint32 seed)
@@ -119,17 +166,43 @@ const QString& ARACrypt::legacyKey()
     return key;
 }
 
+// The pieces of a large show are several processors' work. Where the registers stand at the start of a piece follows
+// from how often the first one let the second one move before.
 void ARACrypt::ApplyKeyStream(const QString& keyText, QByteArray& data)
 {
+    struct Piece
+    {
+        char* bytes;
+        int length;
+        KeyStream stream;
+        int movesOfB;
+    };
     LoadKey(keyText);
-    // A copy of its own can stay in the processor's registers.
-    KeyStream stream = stream_;
-    for (char& byte : data) {
-        auto changed = static_cast<quint8>(byte);
-        stream.applyTo(changed);
-        byte = static_cast<char>(changed);
+    std::vector<Piece> pieces;
+    for (int start = 0; start < data.size(); start += kPieceLength) {
+        pieces.push_back({data.data() + start, std::min(kPieceLength, data.size() - start), stream_, 0});
+        stream_.a = kA.after(stream_.a, kPieceLength * kSteps);
     }
-    stream_ = stream;
+    if (pieces.empty()) return;
+
+    QtConcurrent::blockingMap(pieces.begin(), pieces.end() - 1,
+                              [](Piece& piece) { piece.movesOfB = countMovesOfB(piece.stream.a); });
+    for (size_t i = 1; i < pieces.size(); ++i) {
+        const Piece& before = pieces[i - 1];
+        pieces[i].stream.b = kB.after(before.stream.b, before.movesOfB);
+        pieces[i].stream.c = kC.after(before.stream.c, kPieceLength * kSteps - before.movesOfB);
+    }
+    QtConcurrent::blockingMap(pieces, [](Piece& piece) {
+        // A copy of its own can stay in the processor's registers.
+        KeyStream stream = piece.stream;
+        for (char* byte = piece.bytes; byte != piece.bytes + piece.length; ++byte) {
+            auto changed = static_cast<quint8>(*byte);
+            stream.applyTo(changed);
+            *byte = static_cast<char>(changed);
+        }
+        piece.stream = stream;
+    });
+    stream_ = pieces.back().stream;
 }
 
 void ARACrypt::LoadKey(const QString& keyText)

@@ -29,6 +29,24 @@ TEST(ARACrypt, UnscramblesWhatItScrambled)
     EXPECT_EQ(data, text);
 }
 
+// Large data is the work of several threads.
+TEST(ARACrypt, TransformsManyBytesLikeSingleOnes)
+{
+    QByteArray data(3000000, '\0');
+    ARACrypt crypt;
+    crypt.ApplyKeyStream("a key", data);
+    data += QByteArray(10, '\0');
+    for (int i = data.size() - 10; i < data.size(); ++i)
+        crypt.ApplyToByte(reinterpret_cast<quint8&>(data.data()[i]));
+
+    ARACrypt byteByByte;
+    byteByByte.LoadKey("a key");
+    QByteArray expected(data.size(), '\0');
+    for (char& byte : expected)
+        byteByByte.ApplyToByte(reinterpret_cast<quint8&>(byte));
+    EXPECT_TRUE(data == expected);
+}
+
 TEST(ARACrypt, UsesTwelveCharactersOfTheKey)
 {
     EXPECT_EQ(keyStream("abcde", 32), keyStream("abcdeabcdeab", 32));
