@@ -4,6 +4,7 @@
 #include "Core/CTimingLog.h"
 #include "Core/CZFLChannel.h"
 #include "Core/ShowAttributes.h"
+#include "Core/SplitText.h"
 #include "support/QtTralex.h"
 
 #include <QStringList>
@@ -362,9 +363,19 @@ QString CORVScene::timeTriggerText() const
     }
 }
 
-bool CORVScene::ReadXml(QXmlStreamReader& xml, const CORVShow& show)
+bool CORVScene::ReadXml(std::string_view element, const CORVShow& show)
 {
-    const ShowReader attributes(xml);
+    const SplitText split(element, "SCENE", "STEP");
+    QXmlStreamReader xml(QString::fromUtf8(split.rest));
+    if (xml.readNextStartElement()) {
+        readAttributes(ShowReader(xml));
+        xml.skipCurrentElement();
+    }
+    return ReadStepXml(split.children, show) && !hasDamage(xml);
+}
+
+void CORVScene::readAttributes(const ShowReader& attributes)
+{
     attributes("NAME", name_);
     SetParam(attributes.number("PARAM"));
     QString nextScene;
@@ -383,22 +394,21 @@ bool CORVScene::ReadXml(QXmlStreamReader& xml, const CORVShow& show)
 
     position_ = attributes.position();
     attributes("COLOR", color_);
-    return ReadStepXml(xml, show);
 }
 
-bool CORVScene::ReadStepXml(QXmlStreamReader& xml, const CORVShow& show)
+bool CORVScene::ReadStepXml(const std::vector<std::string_view>& elements, const CORVShow& show)
 {
-    while (xml.readNextStartElement()) {
-        if (xml.name() != QLatin1String("STEP")) {
-            xml.skipCurrentElement();
+    bool isWhole = true;
+    for (const std::string_view element : elements) {
+        auto step = std::make_unique<CORVStep>(this);
+        if (!step->ReadXml(element, show)) {
+            isWhole = false;
             continue;
         }
-        auto step = std::make_unique<CORVStep>(this);
-        if (!step->ReadXml(xml, show)) break;
         if (step->GetTotalTicks() == 0) step->SetWaitTime(ORVTime(1));
         InsertStep(Keep(std::move(step)), -1);
     }
-    return !xml.hasError();
+    return isWhole;
 }
 
 void CORVScene::WriteXml(QXmlStreamWriter& xml) const

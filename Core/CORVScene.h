@@ -16,7 +16,7 @@
 
 class CORVFixture;
 class CORVShow;
-class QXmlStreamReader;
+class ShowReader;
 class QXmlStreamWriter;
 
 // What the user edits of a scene.
@@ -135,14 +135,16 @@ public:
     QString GetTriggerText() const;
 
     // The SCENE element of the show file. Fixtures are looked up in the show that is being read.
-    bool ReadXml(QXmlStreamReader& xml, const CORVShow& show);
-    bool ReadStepXml(QXmlStreamReader& xml, const CORVShow& show);
+    // False when something was damaged; the scene has the rest.
+    bool ReadXml(std::string_view element, const CORVShow& show);
+    bool ReadStepXml(const std::vector<std::string_view>& elements, const CORVShow& show);
     // Only the start; the steps and the end follow.
     void WriteXml(QXmlStreamWriter& xml) const;
 
 private:
     enum class Phase { None, Fade, Hold };
 
+    void readAttributes(const ShowReader& element);
     void fade(const QList<CORVFixture*>& fixtures, double progress, CDmxUniverses& levels) const;
     // False when the scene stays at its last step for good.
     bool startNextStep();

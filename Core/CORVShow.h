@@ -23,6 +23,7 @@
 #include <QVector>
 
 #include <memory>
+#include <string_view>
 #include <vector>
 
 class CZFLFixture;
@@ -208,7 +209,7 @@ private:
     bool LoadFixture(QXmlStreamReader& xml);
     bool LoadFixtureGroup(QXmlStreamReader& xml);
     // The texts of the SCENE elements.
-    bool LoadScenes(const QVector<QByteArray>& elements);
+    bool LoadScenes(const std::vector<std::string_view>& elements);
     void SaveConfig(QXmlStreamWriter& xml) const;
     void SavePatch(QXmlStreamWriter& xml) const;
     void SaveFixtureGroup(QXmlStreamWriter& xml) const;

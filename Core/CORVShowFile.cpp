@@ -3,6 +3,7 @@
 #include "Core/CZFLFixture.h"
 #include "Core/ShowAttributes.h"
 #include "Core/ShowHost.h"
+#include "Core/SplitText.h"
 #include "support/StoredPath.h"
 
 #include <QXmlStreamWriter>
@@ -52,48 +53,6 @@ void exchange(Config& config, const Archive& xml)
     xml("NBCHANNEL", config.nbChannel);
 }
 
-// The SCENE elements of a show's text, and the text without them. Nothing else can look like the start of one: in names
-// and texts, XML writes "<" in another way.
-struct SplitText
-{
-    QByteArray rest;
-    QVector<QByteArray> scenes;
-
-    explicit SplitText(const QByteArray& text)
-    {
-        int start = findScene(text, 0);
-        rest = text.left(start);
-        const int end = text.lastIndexOf("</SCENES>");
-        const int last = end < 0 ? text.size() : end;
-        while (start < last) {
-            const int next = std::min(findScene(text, start + 1), last);
-            // No copy: the text stays where it is as long as it is being read.
-            scenes.append(QByteArray::fromRawData(text.constData() + start, next - start));
-            start = next;
-        }
-        rest += text.mid(start);
-    }
-
-private:
-    // The text's end when there is no more.
-    static int findScene(const QByteArray& text, int from)
-    {
-        const QByteArray tag = "<SCENE";
-        int found = text.indexOf(tag, from);
-        while (found >= 0 && text.mid(found + tag.size(), 1) == "S")
-            found = text.indexOf(tag, found + 1);
-        return found < 0 ? text.size() : found;
-    }
-};
-
-bool hasError(const QXmlStreamReader& xml)
-{
-    if (xml.hasError())
-        qDebug("Damage in a show's <%s>, column %lld: %s", qPrintable(xml.name().toString()), xml.columnNumber(),
-               qPrintable(xml.errorString()));
-    return xml.hasError();
-}
-
 // A large show can need more memory than there is. The program goes on, and whoever reads or saves learns of it.
 template <typename Work>
 bool guarded(const char* name, Work work)
@@ -124,7 +83,7 @@ bool CORVShow::LoadFile(const QByteArray& text, bool* damaged)
 
     // Scenes are most of a large file. They are read apart from the rest, several at a time; and damage in one spares
     // the others.
-    const SplitText split(text);
+    const SplitText split({text.constData(), static_cast<size_t>(text.size())}, "SCENES", "SCENE");
     QXmlStreamReader xml(QString::fromUtf8(split.rest));
     if (!xml.readNextStartElement() || xml.name() != QLatin1String("KWMFILE")) return false;
 
@@ -136,8 +95,8 @@ bool CORVShow::LoadFile(const QByteArray& text, bool* damaged)
         if (section != std::end(kSections))
             isWhole &= guarded(section->readerName, [&] { return (this->*section->read)(xml); });
     }
-    isWhole &= !hasError(xml);
-    isWhole &= guarded("CORVShow::LoadScenes", [&] { return LoadScenes(split.scenes); });
+    isWhole &= !hasDamage(xml);
+    isWhole &= guarded("CORVShow::LoadScenes", [&] { return LoadScenes(split.children); });
     listOutModes();
     if (damaged) *damaged = !isWhole;
     return true;
@@ -145,14 +104,18 @@ bool CORVShow::LoadFile(const QByteArray& text, bool* damaged)
 
 ShowSnapshot CORVShow::TakeSnapshot() const
 {
-    CORVStep::FixtureNames names;
+    CORVStep::FixtureTags tags;
     for (const CORVFixture* fixture : fixtures_) {
-        QXmlStreamAttributes& name = names[fixture];
-        name.append(QStringLiteral("NAME"), fixture->GetName());
-        name.append(QStringLiteral("UNIVERS"), QString::number(fixture->GetAddress().GetUniverse()));
-        name.append(QStringLiteral("ADDRESS"), QString::number(fixture->GetAddress().GetAddress()));
+        QString tag;
+        QXmlStreamWriter xml(&tag);
+        xml.writeEmptyElement(QStringLiteral("FIXDMX"));
+        const ShowWriter out(xml);
+        out("NAME", fixture->GetName());
+        out("UNIVERS", fixture->GetAddress().GetUniverse());
+        out("ADDRESS", fixture->GetAddress().GetAddress());
+        tags[fixture] = tag.toUtf8();
     }
-    ShowSnapshot snapshot(names);
+    ShowSnapshot snapshot(tags);
 
     QString text;
     QXmlStreamWriter xml(&text);
@@ -355,22 +318,19 @@ void CORVShow::SaveFixtureGroup(QXmlStreamWriter& xml) const
 
 // --- Scenes ---
 
-bool CORVShow::LoadScenes(const QVector<QByteArray>& elements)
+bool CORVShow::LoadScenes(const std::vector<std::string_view>& elements)
 {
     struct Reading
     {
-        const QByteArray* element;
+        std::string_view element;
         std::unique_ptr<CORVScene> scene;
         bool isWhole;
     };
     std::vector<Reading> readings;
-    for (const QByteArray& element : elements)
-        readings.push_back({&element, std::make_unique<CORVScene>(), false});
-    QtConcurrent::blockingMap(readings, [this](Reading& reading) {
-        QXmlStreamReader xml(QString::fromUtf8(*reading.element));
-        reading.isWhole = xml.readNextStartElement() && reading.scene->ReadXml(xml, *this);
-        hasError(xml);
-    });
+    for (const std::string_view element : elements)
+        readings.push_back({element, std::make_unique<CORVScene>(), false});
+    QtConcurrent::blockingMap(
+        readings, [this](Reading& reading) { reading.isWhole = reading.scene->ReadXml(reading.element, *this); });
 
     bool isWhole = true;
     for (Reading& reading : readings) {

@@ -4,10 +4,43 @@
 #include "Core/CORVShow.h"
 #include "Core/DmxLevels.h"
 #include "Core/ShowAttributes.h"
+#include "Core/SplitText.h"
 
-#include <QXmlStreamWriter>
+#include <QXmlStreamReader>
 
 #include <algorithm>
+#include <charconv>
+
+namespace {
+
+constexpr std::string_view kFixtureElement = "FIXDMX";
+
+// Takes the next attribute off a start tag. False at the tag's end, and before damage.
+bool takeAttribute(std::string_view& tag, std::string_view& name, std::string_view& value)
+{
+    const auto skip = [&tag](const char* characters) {
+        tag.remove_prefix(std::min(tag.find_first_not_of(characters), tag.size()));
+    };
+    skip(" \t\r\n");
+    name = tag.substr(0, tag.find_first_of(" \t\r\n=/>"));
+    tag.remove_prefix(name.size());
+    skip(" \t\r\n=");
+    if (name.empty() || tag.empty() || (tag[0] != '"' && tag[0] != '\'')) return false;
+    const size_t end = tag.find(tag[0], 1);
+    if (end == tag.npos) return false;
+    value = tag.substr(1, end - 1);
+    tag.remove_prefix(end + 1);
+    return true;
+}
+
+int toNumber(std::string_view text)
+{
+    int number = 0;
+    std::from_chars(text.data(), text.data() + text.size(), number);
+    return number;
+}
+
+} // namespace
 
 CORVStep::CORVStep(CORVScene* scene) : waitTime_(kDefaultWaitTicks), scene_(scene) {}
 
@@ -116,32 +149,47 @@ CORVStepList mergeSimilarSteps(CORVStepList steps, uchar tolerance)
     return merged;
 }
 
-bool CORVStep::ReadXml(QXmlStreamReader& xml, const CORVShow& show)
+bool CORVStep::ReadXml(std::string_view element, const CORVShow& show)
 {
+    const SplitText split(element, "STEP", kFixtureElement);
+    QXmlStreamReader xml(QString::fromUtf8(split.rest));
+    xml.readNextStartElement();
     const ShowReader attributes(xml);
-    SetDimmer(std::clamp(attributes.number("DIMMERVAL"), 0, kFullDimmer));
+    int dimmer = dimmer_;
+    attributes.index("DIMMERVAL", dimmer);
+    SetDimmer(std::clamp(dimmer, 0, kFullDimmer));
     fadeTime_ = attributes.time("FADETIME");
     waitTime_ = attributes.time("WAITTIME");
     while (xml.readNextStartElement()) {
-        readChild(xml, show);
+        if (xml.name() == QLatin1String("DMX")) readLevels(ShowReader(xml), show);
         xml.skipCurrentElement();
     }
-    return !xml.hasError();
+    return !hasDamage(xml) && std::all_of(split.children.begin(), split.children.end(),
+                                          [&](std::string_view child) { return readFixture(child, show); });
 }
 
-void CORVStep::readChild(const QXmlStreamReader& xml, const CORVShow& show)
+// A large show has more than a million of these elements, and with QXmlStreamReader they would take most of the time.
+// What counts in them are digits, without escapes.
+bool CORVStep::readFixture(std::string_view element, const CORVShow& show)
 {
-    const ShowReader element(xml);
-    if (xml.name() == QLatin1String("DMX")) {
-        readLevels(element, show);
-    } else if (xml.name() == QLatin1String("FIXDMX")) {
-        CORVFixture* fixture = show.GetFixtureByAddress(element.address());
-        if (!fixture) return;
-        const QByteArray levels = element.bytes(QStringLiteral("DATA"));
-        CFixtureDmx& values = fixtures_.EntryOf(fixture);
-        values.SetValues(reinterpret_cast<const uchar*>(levels.constData()), levels.size());
-        values.UpdateBeamColor();
+    int universe = 0;
+    int address = 0;
+    std::string_view data;
+    std::string_view tag = element.substr(1 + kFixtureElement.size());
+    for (std::string_view name, value; takeAttribute(tag, name, value);) {
+        if (name == "UNIVERS") universe = toNumber(value);
+        if (name == "ADDRESS") address = toNumber(value);
+        if (name == "DATA") data = value;
     }
+    if (tag.empty() || (tag[0] != '/' && tag[0] != '>')) return false;
+
+    CORVFixture* fixture = show.GetFixtureByAddress(ShowReader::address(address, universe));
+    if (!fixture) return true;
+    const QByteArray levels = showDataFromText(data);
+    CFixtureDmx& values = fixtures_.EntryOf(fixture);
+    values.SetValues(reinterpret_cast<const uchar*>(levels.constData()), levels.size());
+    values.UpdateBeamColor();
+    return true;
 }
 
 // Older files know no fixture values: a level at a fixture's address is the fixture's.
@@ -184,26 +232,27 @@ void CORVStep::GiveLevelsToFixtures(const CORVShow& show)
     }
 }
 
-void CORVStep::WriteXml(QXmlStreamWriter& xml, const FixtureNames& fixtures) const
+// By hand, as QXmlStreamWriter would write it, for the same reason.
+void CORVStep::WriteXml(QByteArray& text, const FixtureTags& fixtures) const
 {
-    xml.writeStartElement(QStringLiteral("STEP"));
-    const ShowWriter out(xml);
-    out("DIMMERVAL", dimmer_);
-    out("WAITTIME", waitTime_.toTicks());
-    out("FADETIME", fadeTime_.toTicks());
-    xml.writeStartElement(QStringLiteral("DMX"));
+    const auto attribute = [&text](const char* name, const QByteArray& value) {
+        text.append(' ').append(name).append("=\"").append(value).append('"');
+    };
+    text += "\n            <STEP";
+    attribute("DIMMERVAL", QByteArray::number(dimmer_));
+    attribute("WAITTIME", QByteArray::number(waitTime_.toTicks()));
+    attribute("FADETIME", QByteArray::number(fadeTime_.toTicks()));
+    text += ">\n                <DMX";
     for (int universe = 0; universe < levels_.GetCount(); ++universe)
-        out.universe(universe, levels_.GetUniverse(universe));
-    xml.writeEndElement();
+        attribute(ShowReader::universeName(universe).toLatin1(),
+                  showDataText(levels_.GetUniverse(universe), CDmxAddr::kChannelsPerUniverse));
+    text += "/>";
     for (const CFixtureDmx& values : fixtures_) {
-        const auto name = fixtures.constFind(values.GetFixture());
-        if (name == fixtures.constEnd()) continue;
-        xml.writeStartElement(QStringLiteral("FIXDMX"));
-        xml.writeAttributes(*name);
-        const QVector<uchar>& output = values.GetOutput();
-        out.bytes(QStringLiteral("DATA"),
-                  QByteArray::fromRawData(reinterpret_cast<const char*>(output.constData()), output.size()));
-        xml.writeEndElement();
+        const auto tag = fixtures.constFind(values.GetFixture());
+        if (tag == fixtures.constEnd()) continue;
+        text.append("\n                ").append(*tag);
+        attribute("DATA", showDataText(values.GetOutput().constData(), values.GetNbChannel()));
+        text += "/>";
     }
-    xml.writeEndElement();
+    text += "\n            </STEP>";
 }

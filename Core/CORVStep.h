@@ -7,17 +7,16 @@
 #include "Core/CFixtureDmxList.h"
 #include "Core/ORVTime.h"
 
+#include <QByteArray>
 #include <QHash>
 #include <QList>
-#include <QXmlStreamAttributes>
 
 #include <memory>
+#include <string_view>
 #include <vector>
 
 class CORVScene;
 class CORVShow;
-class QXmlStreamReader;
-class QXmlStreamWriter;
 class ShowReader;
 
 // What the user edits of a step.
@@ -81,15 +80,18 @@ public:
     void SetScene(CORVScene* scene) { scene_ = scene; }
 
     // The STEP element of the show file. Fixtures are looked up in the show that is being read.
-    bool ReadXml(QXmlStreamReader& xml, const CORVShow& show);
-    // How steps name the fixtures of the show that is being written. Values of others are left out.
-    using FixtureNames = QHash<const CORVFixture*, QXmlStreamAttributes>;
-    void WriteXml(QXmlStreamWriter& xml, const FixtureNames& fixtures) const;
+    // False for a damaged one.
+    bool ReadXml(std::string_view element, const CORVShow& show);
+    // The fixtures of the show that is being written, each with the start of its elements. Values of others are left
+    // out.
+    using FixtureTags = QHash<const CORVFixture*, QByteArray>;
+    // Appends the element on a line of its own.
+    void WriteXml(QByteArray& text, const FixtureTags& fixtures) const;
     // Free levels that were left under the show's fixtures become values of these. They would when the file is read.
     void GiveLevelsToFixtures(const CORVShow& show);
 
 private:
-    void readChild(const QXmlStreamReader& xml, const CORVShow& show);
+    bool readFixture(std::string_view element, const CORVShow& show);
     void readLevels(const ShowReader& element, const CORVShow& show);
 
     ORVTime fadeTime_;

@@ -55,22 +55,21 @@ bool isWritable(const QString& shortcut)
 }
 
 // -1 for what is no digit.
-int hexDigit(QChar character)
+int hexDigit(char character)
 {
-    const int code = character.unicode();
-    if (code >= '0' && code <= '9') return code - '0';
-    const int letter = code | 0x20;
+    if (character >= '0' && character <= '9') return character - '0';
+    const int letter = character | 0x20;
     return letter >= 'a' && letter <= 'f' ? letter - 'a' + 10 : -1;
 }
 
 // A damaged byte becomes 0 and leaves the others in their places.
-QByteArray fromHex(const QStringRef& text)
+QByteArray fromHex(std::string_view text)
 {
-    QByteArray bytes(text.size() / 2, '\0');
-    for (int i = 0; i < bytes.size(); ++i) {
-        const int high = hexDigit(text.at(2 * i));
-        const int low = hexDigit(text.at(2 * i + 1));
-        if (high >= 0 && low >= 0) bytes[i] = static_cast<char>(high << 4 | low);
+    QByteArray bytes(static_cast<int>(text.size() / 2), '\0');
+    for (size_t i = 0; i < text.size() / 2; ++i) {
+        const int high = hexDigit(text[2 * i]);
+        const int low = hexDigit(text[2 * i + 1]);
+        if (high >= 0 && low >= 0) bytes.data()[i] = static_cast<char>(high << 4 | low);
     }
     return bytes;
 }
@@ -109,28 +108,37 @@ QByteArray inflateShowData(const QByteArray& data)
     return QByteArray(reinterpret_cast<const char*>(inflated), static_cast<int>(stream.total_out));
 }
 
-namespace {
+QByteArray showDataFromText(std::string_view text)
+{
+    return inflateShowData(fromHex(text));
+}
 
 // Most values of a step are those of the step before, so each thread remembers some.
-QString compressedText(const QByteArray& data)
+QByteArray showDataText(const uchar* data, int size)
 {
     constexpr int kRemembered = 2000;
-    thread_local QHash<QByteArray, QString> texts;
-    const auto known = texts.constFind(data);
+    thread_local QHash<QByteArray, QByteArray> texts;
+    const char* bytes = reinterpret_cast<const char*>(data);
+    const auto known = texts.constFind(QByteArray::fromRawData(bytes, size));
     if (known != texts.constEnd()) return known.value();
 
     if (texts.size() >= kRemembered) texts.clear();
-    // The bytes may belong to somebody else, who changes them later.
-    const QByteArray copy(data.constData(), data.size());
-    return *texts.insert(copy, QString::fromLatin1(deflateShowData(data).toHex()));
+    // The bytes belong to somebody else, who changes them later.
+    const QByteArray copy(bytes, size);
+    return *texts.insert(copy, deflateShowData(copy).toHex());
 }
 
-} // namespace
-
-CDmxAddr ShowReader::address() const
+bool hasDamage(const QXmlStreamReader& xml)
 {
-    const int address = number("ADDRESS");
-    const int universe = std::max(1, number("UNIVERS"));
+    if (xml.hasError())
+        qDebug("Damage in a show's <%s>, column %lld: %s", qPrintable(xml.name().toString()), xml.columnNumber(),
+               qPrintable(xml.errorString()));
+    return xml.hasError();
+}
+
+CDmxAddr ShowReader::address(int address, int universe)
+{
+    universe = std::max(1, universe);
     if (address < 1 || address > CDmxAddr::kChannelsPerUniverse || universe > 0xFF) return CDmxAddr(0, 0);
     return CDmxAddr(static_cast<ushort>(address), static_cast<uchar>(universe));
 }
@@ -149,7 +157,8 @@ void ShowReader::shortcuts(CControlMessage& key, CControlMessage& midi, CControl
 
 QByteArray ShowReader::bytes(const QString& name) const
 {
-    return inflateShowData(fromHex(attributes().value(name)));
+    const QByteArray text = attributes().value(name).toLatin1();
+    return showDataFromText({text.constData(), static_cast<size_t>(text.size())});
 }
 
 int ShowReader::countUniverses(int limit) const
@@ -201,7 +210,8 @@ void ShowWriter::channel(const CPatchChannel& channel) const
 
 void ShowWriter::bytes(const QString& name, const QByteArray& data) const
 {
-    writer().writeAttribute(name, compressedText(data));
+    const auto* bytes = reinterpret_cast<const uchar*>(data.constData());
+    writer().writeAttribute(name, QString::fromLatin1(showDataText(bytes, data.size())));
 }
 
 void ShowWriter::universe(int universe, const uchar* levels) const

@@ -10,6 +10,8 @@
 #include <QPoint>
 #include <QXmlStreamReader>
 
+#include <string_view>
+
 class CControlMessage;
 class CPatchChannel;
 
@@ -17,6 +19,12 @@ class CPatchChannel;
 QByteArray deflateShowData(const QByteArray& data);
 // At most 32,768 bytes; of a damaged value, what comes before the damage.
 QByteArray inflateShowData(const QByteArray& data);
+// Both forms, as they stand in attributes.
+QByteArray showDataText(const uchar* data, int size);
+QByteArray showDataFromText(std::string_view text);
+
+// Whether the text that was read is broken or ends too soon. The log tells where.
+bool hasDamage(const QXmlStreamReader& xml);
 
 class ShowReader : public ZflReader
 {
@@ -25,7 +33,8 @@ public:
     explicit ShowReader(const QXmlStreamReader& xml) : ZflReader(xml.attributes()) {}
 
     // An address that no show has stands for one out of range.
-    CDmxAddr address() const;
+    CDmxAddr address() const { return address(number("ADDRESS"), number("UNIVERS")); }
+    static CDmxAddr address(int address, int universe);
     // A time in ticks, kept between 0 and the longest duration.
     ORVTime time(const char* name) const;
     QPoint position() const { return {number("POSX"), number("POSY")}; }

@@ -1,6 +1,5 @@
 #include "Core/ShowSnapshot.h"
 
-#include <QXmlStreamWriter>
 #include <QtConcurrent>
 
 #include <exception>
@@ -9,9 +8,9 @@
 bool ShowSnapshot::Write(QByteArray& text) const
 {
     try {
-        text.clear();
         // Steps are nearly all of a large file, so they are written several scenes at a time.
         const std::function<QByteArray(const Part&)> writePart = [this](const Part& part) { return write(part); };
+        text.clear();
         for (const QByteArray& part : QtConcurrent::blockingMapped<QVector<QByteArray>>(parts_, writePart))
             text += part;
         return true;
@@ -23,14 +22,8 @@ bool ShowSnapshot::Write(QByteArray& text) const
 
 QByteArray ShowSnapshot::write(const Part& part) const
 {
-    QString steps;
-    QXmlStreamWriter xml(&steps);
-    xml.setAutoFormatting(true);
-    // The elements around the steps give them their indentation; the first step ends the last start tag.
-    for (const char* element : {"KWMFILE", "SCENES", "SCENE"})
-        xml.writeStartElement(QLatin1String(element));
-    const int start = steps.size() + 1;
+    QByteArray text = part.text.toUtf8();
     for (const CORVStep& step : part.steps)
-        step.WriteXml(xml, fixtures_);
-    return (part.text + steps.midRef(start)).toUtf8();
+        step.WriteXml(text, fixtures_);
+    return text;
 }

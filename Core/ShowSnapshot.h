@@ -13,7 +13,7 @@
 class ShowSnapshot
 {
 public:
-    explicit ShowSnapshot(const CORVStep::FixtureNames& fixtures) : fixtures_(fixtures) {}
+    explicit ShowSnapshot(const CORVStep::FixtureTags& fixtures) : fixtures_(fixtures) {}
     // A piece of the text, and the steps that stand behind it.
     void Append(const QString& text, std::vector<CORVStep> steps = {}) { parts_.push_back({text, std::move(steps)}); }
 
@@ -30,5 +30,5 @@ private:
     QByteArray write(const Part& part) const;
 
     std::vector<Part> parts_;
-    CORVStep::FixtureNames fixtures_;
+    CORVStep::FixtureTags fixtures_;
 };

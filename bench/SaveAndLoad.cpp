@@ -46,7 +46,7 @@ void saveShow(benchmark::State& state)
     for (auto _ : state)
         benchmark::DoNotOptimize(save(*show));
 }
-BENCHMARK(saveShow)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(saveShow)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 
 void loadShow(benchmark::State& state)
 {
@@ -58,6 +58,6 @@ void loadShow(benchmark::State& state)
         state.ResumeTiming();
     }
 }
-BENCHMARK(loadShow)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(loadShow)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 
 } // namespace

@@ -40,6 +40,7 @@ std::unique_ptr<CORVShow> richShow()
     first->SetOutModeValue(1, 77);
     second->GetPatchChannel(3)->midiShortcut.setMidi(0x901020);
     second->SetPosition({-5, 12});
+    third->SetName("<Left> & \"right\"");
     third->SetShortcut("q");
     third->SetInvertTilt(true);
     third->GetBeam(1)->SetPosition({3, 4});
@@ -157,6 +158,18 @@ TEST_F(CORVShowFileTest, aShowReturnsAsItWas)
     EXPECT_TRUE(step->GetDmxData().IsSimilar(before->GetStep(0)->GetDmxData(), 0));
 }
 
+// Steps are written without QXmlStreamWriter.
+TEST_F(CORVShowFileTest, theWholeTextLooksAsQtWritesIt)
+{
+    QXmlStreamReader xml(saved);
+    QByteArray text;
+    QXmlStreamWriter writer(&text);
+    writer.setAutoFormatting(true);
+    while (!xml.atEnd())
+        if (xml.readNext() > QXmlStreamReader::StartDocument && !xml.isWhitespace()) writer.writeCurrentToken(xml);
+    EXPECT_EQ(text, saved);
+}
+
 TEST_F(CORVShowFileTest, aSnapshotKnowsNothingOfLaterChanges)
 {
     const ShowSnapshot snapshot = original->TakeSnapshot();
@@ -201,11 +214,18 @@ TEST_F(CORVShowFileTest, ofABrokenFileTheWholeRestCounts)
     EXPECT_EQ(show.GetScene(0)->GetNumberofStep(), 2);
     EXPECT_FALSE(show.LoadFile("<OTHER/>"));
 
-    damaged = false;
-    const auto spared = loadWith("<STEP DIMMERVAL=\"60\"", "<STEP <");
-    EXPECT_TRUE(damaged);
-    ASSERT_EQ(spared->GetNumberofScene(), 1) << "damage in one scene spares the others";
-    EXPECT_EQ(spared->GetScene(0)->GetStep(0)->GetTotalTicks(), 2);
+    const QByteArray damages[][2] = {{"<STEP DIMMERVAL=\"60\"", "<STEP <"},
+                                     {"<FIXDMX NAME=\"Wash\"", "<FIXDMX NAME=\"Wash"},
+                                     {"ADDRESS=\"510\" DATA=\"", "ADDRESS="}};
+    for (const auto& damage : damages) {
+        damaged = false;
+        const auto spared = loadWith(damage[0], damage[1]);
+        EXPECT_TRUE(damaged) << damage[1].constData();
+        ASSERT_EQ(spared->GetNumberofScene(), 2) << "damage in one step spares the others";
+        ASSERT_EQ(spared->GetScene(0)->GetNumberofStep(), 1);
+        EXPECT_EQ(spared->GetScene(0)->GetStep(0)->GetTotalTicks(), 1);
+    }
+    EXPECT_EQ(loadWith("<SCENE NAME", "<SCENE <")->GetScene(0)->GetNumberofStep(), 2) << "the steps of a broken scene";
 }
 
 TEST_F(CORVShowFileTest, numbersOutOfRangeDoNoHarm)
