@@ -260,16 +260,23 @@ void QViewChannel::setLevel(const QControlChannel* fader, uchar level)
         show->SetDmxValue(address, level);
 }
 
+// In the Live tab only faders with an out mode open a picker. The playing scene would take live values back at once.
 void QViewChannel::OnColorChanging(CORVFixtureBeam* beam, const QColor& color)
 {
     const QORVTimerLocker locker("QViewChannel::OnColorChanging ");
-    beam->SetColor(color);
+    if (theApp()->getCurrentTab() == LiveTab)
+        beam->SetOutModeColor(color);
+    else
+        beam->SetColor(color);
 }
 
 void QViewChannel::OnPanTiltChanging(CORVFixtureBeam* beam, const QPoint& position)
 {
     const QORVTimerLocker locker("QViewChannel::OnPanTiltChanging ");
-    beam->SetPanTilt(position);
+    if (theApp()->getCurrentTab() == LiveTab)
+        beam->SetOutModePanTilt(position);
+    else
+        beam->SetPanTilt(position);
 }
 
 // --- Recording ---

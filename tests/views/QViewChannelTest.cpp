@@ -271,6 +271,10 @@ TEST_F(QViewChannelTest, LaysOutModeLevelsOverTheSceneInTheLiveTab)
     dragged.changeValue(200);
     window.tick();
     EXPECT_EQ(output(1), 200);
+    emit fader(2).colorChanging(lamp->GetBeam(0), QColor(10, 20, 30));
+    window.tick();
+    EXPECT_EQ(output(2), 10);
+    EXPECT_EQ(output(4), 30);
     EXPECT_EQ(undo.count(), 0);
 }
 
