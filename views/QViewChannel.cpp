@@ -7,6 +7,7 @@
 #include "app/MainWindowInterface.h"
 #include "app/ORV.h"
 #include "support/QtTralex.h"
+#include "views/Margins.h"
 #include "widgets/QControlChannel.h"
 
 #include <QGroupBox>
@@ -93,10 +94,13 @@ QViewChannel::QViewChannel(QWidget* parent) : QWidget(parent), universes_(new QT
 
     auto* group = new QGroupBox(QtTralex::tr("Channels"));
     auto* groupLayout = new QVBoxLayout(group);
+    groupLayout->setContentsMargins(kBoxMargins);
     groupLayout->setSpacing(0);
     groupLayout->addWidget(universes_);
     groupLayout->addWidget(scrollArea_);
-    (new QVBoxLayout(this))->addWidget(group);
+    auto* layout = new QVBoxLayout(this);
+    layout->setContentsMargins(kViewMargins.left(), 0, kViewMargins.right(), kViewMargins.bottom());
+    layout->addWidget(group);
     setMinimumHeight(10);
 
     universes_->setObjectName("tabSlider");

@@ -13,6 +13,7 @@
 #include "app/Dialogs.h"
 #include "app/ORV.h"
 #include "support/QtTralex.h"
+#include "views/Margins.h"
 #include "views/QDialogStepSettings.h"
 #include "views/QDialogTriggerSettings.h"
 #include "views/QSceneItemModel.h"
@@ -128,6 +129,7 @@ void QViewEditor::createLayout()
     const auto addGroup = [groups](const char* name, int stretch, QToolBar* bar, QViewEditorList* list) {
         auto* group = new QGroupBox(QtTralex::tr(name));
         auto* layout = new QVBoxLayout(group);
+        layout->setContentsMargins(kBoxMargins);
         layout->setSpacing(0);
         auto* tools = new QHBoxLayout;
         tools->addWidget(bar);
@@ -140,6 +142,7 @@ void QViewEditor::createLayout()
     // Beside the tool bar, which would hide the text where it gets narrow.
     addGroup("Steps", 2, createStepTools(), stepList_)->addWidget(status_, 1);
     auto* layout = new QGridLayout(this);
+    layout->setContentsMargins(kViewMargins);
     layout->addWidget(title, 0, 0);
     layout->addLayout(groups, 1, 0);
     layout->setRowStretch(1, 1);

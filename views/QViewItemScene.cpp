@@ -25,7 +25,7 @@
 namespace {
 
 constexpr QSize kCell(QControlGridButtons::kCellWidth, QControlGridButtons::kCellHeight);
-constexpr int kMargin = 5;
+constexpr int kMargin = QControlGridButtons::kMargin;
 // Around the button's position, which is the centre of its cell.
 constexpr QRect kFace(kMargin - kCell.width() / 2, kMargin - kCell.height() / 2, kCell.width() - 2 * kMargin,
                       kCell.height() - 2 * kMargin);

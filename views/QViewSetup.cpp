@@ -12,6 +12,7 @@
 #include "app/ORV.h"
 #include "app/QORVStyle.h"
 #include "support/QtTralex.h"
+#include "views/Margins.h"
 #include "widgets/QControlDipSwitch.h"
 #include "widgets/QControlFixtureList.h"
 #include "widgets/QControlPatch.h"
@@ -44,8 +45,6 @@ constexpr int kLastAddress = CDmxAddr::kChannelsPerUniverse;
 constexpr int kMaxUniverses = 10;
 constexpr int kMaxNumber = 999;
 constexpr int kPaletteColors = 8;
-// Little room above the tool bars, so that the grid is seen whole.
-constexpr QMargins kBoxMargins(10, 3, 10, 10);
 enum Page { GridPage, ListPage };
 
 // One edition works with a single universe.
@@ -109,6 +108,7 @@ QViewSetup::QViewSetup(QWidget* parent) : QFrame(parent)
     // What a wide window has too much lies on both sides.
     const auto createMargin = [] { return new QSpacerItem(0, 20, QSizePolicy::Expanding); };
     auto* layout = new QGridLayout(this);
+    layout->setContentsMargins(kViewMargins);
     layout->addWidget(title, 0, 1, 1, 2);
     layout->addItem(createMargin(), 1, 0);
     layout->addWidget(createLibrary(), 1, 1);

@@ -4,6 +4,7 @@
 #include "Core/QORVTimerLocker.h"
 #include "app/ORV.h"
 #include "support/QtTralex.h"
+#include "views/Margins.h"
 #include "views/QViewItemScene.h"
 #include "widgets/QControlGridButtons.h"
 #include "widgets/QRemoteTButton.h"
@@ -46,9 +47,11 @@ QViewUser::QViewUser(QWidget* parent)
     title->setObjectName("labelTitle");
     auto* group = new QGroupBox(QtTralex::tr("Scenes"));
     auto* groupLayout = new QVBoxLayout(group);
+    groupLayout->setContentsMargins(kBoxMargins);
     groupLayout->addWidget(bar);
     groupLayout->addWidget(grid_, 1);
     auto* layout = new QVBoxLayout(this);
+    layout->setContentsMargins(kViewMargins);
     layout->addWidget(title);
     layout->addWidget(group, 1);
 

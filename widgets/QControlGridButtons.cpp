@@ -100,7 +100,8 @@ QPointF QControlGridButtons::freeCellFrom(int cell) const
     return centre;
 }
 
-// Whole cells around all buttons, so that none is cut off however far the grid is scrolled.
+// Whole cells around all buttons, so that none is cut off however far the grid is scrolled, but without the margins at
+// the outside: they are the room that a scroll bar takes.
 void QControlGridButtons::updateSceneRect()
 {
     const QRectF buttons = scene_->itemsBoundingRect();
@@ -108,6 +109,6 @@ void QControlGridButtons::updateSceneRect()
     const int top = qMin(0, qFloor(buttons.top() / kCellHeight));
     const int right = qCeil(buttons.right() / kCellWidth);
     const int bottom = qCeil(buttons.bottom() / kCellHeight);
-    scene_->setSceneRect(left * kCellWidth, top * kCellHeight, (right - left) * kCellWidth,
-                         (bottom - top) * kCellHeight);
+    const QRect cells(left * kCellWidth, top * kCellHeight, (right - left) * kCellWidth, (bottom - top) * kCellHeight);
+    scene_->setSceneRect(cells.adjusted(kMargin, kMargin, -kMargin, -kMargin));
 }

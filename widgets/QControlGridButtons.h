@@ -17,6 +17,8 @@ class QControlGridButtons : public QWidget
 public:
     static constexpr int kCellWidth = 160;
     static constexpr int kCellHeight = 70;
+    // From a button to the edges of its cell.
+    static constexpr int kMargin = 5;
 
     // Makes the button of a scene, at the place that is stored in the scene; the grid takes it over.
     using MakeButton = std::function<QGraphicsObject*(CORVScene*)>;

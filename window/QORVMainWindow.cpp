@@ -40,7 +40,7 @@ namespace {
 constexpr int kUndoLimit = 20;
 constexpr int kAboutMilliseconds = 2000;
 constexpr int kSplitterUnit = 10;
-constexpr int kUsefulFaders = 310;
+constexpr int kUsefulFaders = 289;
 constexpr char kGeometryKey[] = "Main/geometry";
 // Setup, Editor, Live, Stand alone.
 const QByteArray kDefaultSplitterPositions("\x41\x28\x28\x28", 4);

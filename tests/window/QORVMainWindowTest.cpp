@@ -63,7 +63,7 @@ TEST_F(QORVMainWindowTest, ASmallScreenShowsWholeFadersUntilTheSplitterIsMoved)
     window->resize(1280, 690);
     window->findChild<QTabWidget*>()->setCurrentIndex(EditorTab);
     const auto* faders = window->findChild<QViewChannel*>();
-    EXPECT_GE(faders->height(), 300);
+    EXPECT_GE(faders->height(), 280);
 
     auto* splitter = window->findChild<QSplitter*>();
     emit splitter->splitterMoved(500, 1);
