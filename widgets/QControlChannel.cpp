@@ -109,6 +109,7 @@ QControlChannel::QControlChannel(QWidget* parent) : QWidget(parent), QRemoteItem
 void QControlChannel::setChannel(CPatchChannel* channel)
 {
     closeEditor();
+    stopLearning();
     finishChange();
     selected_ = false;
 

@@ -12,6 +12,7 @@ QControlRemotePopup::QControlRemotePopup(QWidget* parent, int elementType)
 
 void QControlRemotePopup::setLearnMessage(CControlMessage* message)
 {
+    stopLearning();
     learned_ = message;
     if (learned_ && !learned_->isNull()) connectRemoteMessages();
 }

@@ -243,6 +243,13 @@ TEST_F(QControlChannelTest, ObeysTheCommandsThatItsChannelHasLearned)
     emit theApp()->remoteMsgReceived(message);
     EXPECT_EQ(lastLevel(), 190);
 
+    // What is learned is meant for the channel that the user saw.
+    fader.startLearning();
+    fader.setChannel(spot.channel(ShowWithSpot::Red));
+    emit theApp()->remoteMsgReceived(message);
+    EXPECT_TRUE(fader.channel()->keyShortcut.isNull());
+    fader.setChannel(spot.channel(ShowWithSpot::Dimmer));
+
     // The same number from another source is another command.
     message.setInterfaceInput('a');
     wanted.clear();
