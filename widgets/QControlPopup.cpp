@@ -79,16 +79,20 @@ bool QControlPopup::event(QEvent* event)
 // Escape and a click that another popup swallows close the widget without the animation.
 void QControlPopup::closeEvent(QCloseEvent* event)
 {
-    if (buttonHeld_) {
-        buttonHeld_ = false;
-        relativeDrag_.end(QCursor::pos());
-        emitFinalValue();
-    }
+    endGesture();
     if (poppedUp_) {
         poppedUp_ = false;
         emit closed();
     }
     QWidget::closeEvent(event);
+}
+
+void QControlPopup::endGesture()
+{
+    if (!buttonHeld_) return;
+    buttonHeld_ = false;
+    relativeDrag_.end(QCursor::pos());
+    emitFinalValue();
 }
 
 void QControlPopup::setRangeMode(bool on)

@@ -28,6 +28,8 @@ public:
     // Shows an embedded picker.
     void showNow();
     bool isPoppedUp() const { return poppedUp_; }
+    // What the release of the mouse button does, without waiting for it.
+    void endGesture();
 
     // In range mode the user works on several beams, and presses widen the range between start and end.
     virtual void setRangeMode(bool on);

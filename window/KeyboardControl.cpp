@@ -32,6 +32,13 @@ bool anySceneHasKey(const CORVShow& show, const QString& keyText)
                        [&](const CORVScene* scene) { return scene->GetKeyShortcutText() == keyText; });
 }
 
+template <class Fixtures>
+bool anyFixtureHasKey(const Fixtures& fixtures, const QString& keyText)
+{
+    return std::any_of(fixtures.begin(), fixtures.end(),
+                       [&](const CORVFixture* fixture) { return fixture->GetShortcut().contains(keyText); });
+}
+
 // Whatever is learned for the key acts on it.
 void sendKey(const QString& keyText, int value)
 {
@@ -46,7 +53,7 @@ KeyboardControl::KeyboardControl(QWidget* window) : QObject(window), window_(win
 {
     connect(theApp(), &ORV::showAboutToChange, this, [this] {
         releaseAll();
-        delete pad_;
+        closePad();
     });
     // Another program gets the releases then.
     connect(theApp(), &QGuiApplication::applicationStateChanged, this, [this](Qt::ApplicationState state) {
@@ -82,26 +89,26 @@ KeyboardControl::Target KeyboardControl::select(const QString& keyText, CORVFixt
 {
     const QORVTimerLocker locker("KeyboardControl::select ");
     CORVShow& show = *theApp()->currentShow();
+    const bool isLive = theApp()->getCurrentTab() == LiveTab;
     const bool scenesFirst = UserOptions::current().KeyboardPriority == UserOptions::ScenesFirst;
-    if (theApp()->getCurrentTab() == LiveTab && scenesFirst && anySceneHasKey(show, keyText)) return Target::Message;
+    if (isLive && scenesFirst && anySceneHasKey(show, keyText)) return Target::Message;
 
-    fixture = show.SelectFixturesByShortcut(keyText);
-    // In the Live tab a key works either fixtures or channels.
-    if (fixture && theApp()->getCurrentTab() == LiveTab) return Target::Fixtures;
-    const bool channels = show.SelectChannelsByShortcut(keyText);
-    if (fixture) return Target::Fixtures;
-    return channels ? Target::Channels : Target::Message;
+    if (anyFixtureHasKey(show.GetFixtures(), keyText)) {
+        fixture = show.SelectFixturesByShortcut(keyText);
+        // In the Live tab a key works either fixtures or channels.
+        if (!isLive) show.SelectChannelsByShortcut(keyText);
+        return Target::Fixtures;
+    }
+    return show.SelectChannelsByShortcut(keyText) ? Target::Channels : Target::Message;
 }
 
 void KeyboardControl::openPad(const CORVFixture& fixture)
 {
-    if (pad_ && pad_->isVisible()) return;
-    delete pad_;
+    if (pad_) return;
     // The release has to come here, whatever gets the focus.
     window_->grabKeyboard();
 
     pad_ = new QControlPanTilt(window_, kPadHalfSize);
-    pad_->setAttribute(Qt::WA_DeleteOnClose, false);
     const CZFLFixture& library = *fixture.GetZFLFixture();
     if (library.GetType() == CZFLFixture::Head) pad_->setPanRange(library.GetProperties().panAmplitude);
     connect(pad_, &QControlPanTilt::positionChanging, this, &KeyboardControl::OnPanTiltChanging);
@@ -115,6 +122,16 @@ void KeyboardControl::openPad(const CORVFixture& fixture)
     pad_->popup(center, true);
     pad_->setMouseTracking(true);
     QCursor::setPos(center);
+}
+
+void KeyboardControl::closePad()
+{
+    window_->releaseKeyboard();
+    if (!pad_) return;
+    pad_->endGesture();
+    pad_->OnHide();
+    // It shrinks and goes by itself; the next one may open meanwhile.
+    pad_ = nullptr;
 }
 
 void KeyboardControl::holdChannels(int key)
@@ -158,15 +175,12 @@ void KeyboardControl::release(int key)
 {
     const QString keyText = pressedKeys_.take(key);
     if (keyText.isEmpty()) return;
-    bool fixtures = false;
     if (CORVShow* show = theApp()->currentShow()) {
         const QORVTimerLocker locker("KeyboardControl::release ");
-        fixtures = show->UnselectFixturesByShortcut(keyText);
+        // The pad records its last movement for the fixtures that are still selected.
+        if (anyFixtureHasKey(show->GetSelectedFixtures(), keyText)) closePad();
+        show->UnselectFixturesByShortcut(keyText);
         show->UnselectChannelsByShortcut(keyText);
-    }
-    if (fixtures) {
-        if (pad_) pad_->OnHide();
-        window_->releaseKeyboard();
     }
     if (heldKeys_.removeAll(key) > 0 && heldKeys_.isEmpty()) endDrag();
 }

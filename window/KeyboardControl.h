@@ -40,6 +40,7 @@ private:
     // Selects what the key stands for; `fixture` is one of the selected ones.
     Target select(const QString& keyText, CORVFixture*& fixture) const;
     void openPad(const CORVFixture& fixture);
+    void closePad();
     void holdChannels(int key);
     // False when no channel is selected.
     bool changeSelectedChannels(int change) const;

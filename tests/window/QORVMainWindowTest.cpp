@@ -1,9 +1,11 @@
 #include "Core/CORVShow.h"
 #include "Core/QORVTimerLocker.h"
 #include "app/UserOptions.h"
+#include "tests/Core/ShowBuilder.h"
 #include "views/QViewChannel.h"
 #include "views/QViewUser.h"
 #include "widgets/QControlChannel.h"
+#include "widgets/QControlPanTilt.h"
 #include "window/WindowTest.h"
 
 #include <QMenuBar>
@@ -16,6 +18,11 @@ namespace {
 class QORVMainWindowTest : public WindowTest
 {
 protected:
+    void send(QEvent::Type type, int key, const char* text) const
+    {
+        QKeyEvent event(type, key, Qt::NoModifier, text);
+        type == QEvent::KeyPress ? window->onKeyPressed(&event) : window->onKeyReleased(&event);
+    }
     QAction* entry(const QString& menu, const QString& text) const
     {
         for (QAction* top : window->menuBar()->actions()) {
@@ -130,6 +137,44 @@ TEST_F(QORVMainWindowTest, RefreshesOnceForManyTicks)
     EXPECT_EQ(refreshes, 1);
 }
 
+TEST_F(QORVMainWindowTest, APadOpenedByAKeyRecordsWhatItChanges)
+{
+    const auto library = ShowBuilder::sixteenChannels();
+    openWindow();
+    window->findChild<QTabWidget*>()->setCurrentIndex(EditorTab);
+    CORVShow& show = *theApp()->currentShow();
+    CORVFixture* head = ShowBuilder::patchFixture(show, library.get(), {1, 1});
+    head->SetShortcut("q");
+    const auto recordedPan = [&] {
+        const CFixtureDmx* levels = show.GetScene(0)->GetSteps().first()->GetFixtureDmx().Find(head);
+        return levels ? levels->GetOutputValue(0) : 0;
+    };
+
+    // Whatever is let go first, the key or the mouse button, and however soon the key is pressed again.
+    for (const bool keyFirst : {true, false}) {
+        const int before = recordedPan();
+        send(QEvent::KeyPress, Qt::Key_Q, "q");
+        const QList<QControlPanTilt*> pads = window->findChildren<QControlPanTilt*>();
+        QControlPanTilt* pad = pads.last();
+        QTest::mousePress(pad, Qt::LeftButton, {}, pad->rect().center());
+        QTest::mouseMove(pad, pad->rect().center() + QPoint(60, 0));
+        if (keyFirst) send(QEvent::KeyRelease, Qt::Key_Q, "q");
+        QTest::mouseRelease(pad, Qt::LeftButton);
+        if (!keyFirst) send(QEvent::KeyRelease, Qt::Key_Q, "q");
+        EXPECT_GT(recordedPan(), before);
+    }
+
+    // Other keys have their own meaning meanwhile.
+    QString played;
+    QObject::connect(theApp(), &ORV::remoteMsgReceived, window.get(),
+                     [&](const CControlMessage& message) { played += message.keyText(); });
+    send(QEvent::KeyPress, Qt::Key_Q, "q");
+    send(QEvent::KeyPress, Qt::Key_S, "s");
+    EXPECT_EQ(played, "s");
+    send(QEvent::KeyRelease, Qt::Key_Q, "q");
+    send(QEvent::KeyRelease, Qt::Key_S, "s");
+}
+
 TEST_F(QORVMainWindowTest, HeldKeysMoveTheirChannels)
 {
     openWindow();
@@ -143,12 +188,8 @@ TEST_F(QORVMainWindowTest, HeldKeysMoveTheirChannels)
     QObject::connect(theApp(), &ORV::remoteMsgReceived, window.get(),
                      [&](const CControlMessage& message) { sent.push_back(message); });
 
-    const auto press = [&](QEvent::Type type, int key, const char* text) {
-        QKeyEvent event(type, key, Qt::NoModifier, text);
-        type == QEvent::KeyPress ? window->onKeyPressed(&event) : window->onKeyReleased(&event);
-    };
-    press(QEvent::KeyPress, Qt::Key_A, "a");
-    press(QEvent::KeyPress, Qt::Key_B, "b");
+    send(QEvent::KeyPress, Qt::Key_A, "a");
+    send(QEvent::KeyPress, Qt::Key_B, "b");
     EXPECT_NE(QApplication::overrideCursor(), nullptr);
 
     const QPoint start = QCursor::pos();
@@ -158,13 +199,13 @@ TEST_F(QORVMainWindowTest, HeldKeysMoveTheirChannels)
     for (const CControlMessage& message : sent)
         EXPECT_EQ(message.value, -10);
 
-    press(QEvent::KeyRelease, Qt::Key_A, "A"); // Shift came in between
+    send(QEvent::KeyRelease, Qt::Key_A, "A"); // Shift came in between
     EXPECT_NE(QApplication::overrideCursor(), nullptr);
-    press(QEvent::KeyRelease, Qt::Key_B, "b");
+    send(QEvent::KeyRelease, Qt::Key_B, "b");
     EXPECT_EQ(QApplication::overrideCursor(), nullptr);
 
     // Another program in front gets the release.
-    press(QEvent::KeyPress, Qt::Key_A, "a");
+    send(QEvent::KeyPress, Qt::Key_A, "a");
     emit theApp()->applicationStateChanged(Qt::ApplicationInactive);
     EXPECT_EQ(QApplication::overrideCursor(), nullptr);
 }
