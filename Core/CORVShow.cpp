@@ -188,6 +188,13 @@ void CORVShow::SetOutModeValue(const CDmxAddr& address, int level)
         outModeLevels_.SetValue(address, static_cast<uchar>(level));
 }
 
+uchar CORVShow::GetOutModeValue(const CDmxAddr& address) const
+{
+    const CORVFixture* fixture = GetFixtureByAddress(address);
+    return fixture ? fixture->GetOutModeDmx().GetRequestedValue(fixture->GetChannelAt(address))
+                   : outModeLevels_.GetValue(address);
+}
+
 void CORVShow::AddOutModeChannel(CPatchChannel* channel)
 {
     if (channel->owner)

@@ -94,6 +94,7 @@ public:
     void SetDmxValue(const CDmxAddr& address, uchar level);
     // The same for the out-mode level; -1 ends the out mode of a fixture's channel.
     void SetOutModeValue(const CDmxAddr& address, int level);
+    uchar GetOutModeValue(const CDmxAddr& address) const;
     // The caller sets the channel's out mode before adding it.
     void AddOutModeChannel(CPatchChannel* channel);
     void RemoveOutModeChannel(CPatchChannel* channel);

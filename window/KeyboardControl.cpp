@@ -158,8 +158,10 @@ bool KeyboardControl::changeSelectedChannels(int change) const
     const QORVTimerLocker locker("KeyboardControl::changeSelectedChannels ");
     CORVShow& show = *theApp()->currentShow();
     for (CPatchChannel* channel : qAsConst(show.GetSelectedChannels())) {
-        const int level = qBound(0, show.GetOutputValue(channel->address) - change, 255);
-        show.SetOutModeValue(channel->address, level);
+        // The output follows with the next tick only; a mouse moves more often.
+        const bool isHeld = channel->outMode == CPatchChannel::FixedLevel;
+        const int level = isHeld ? show.GetOutModeValue(channel->address) : show.GetOutputValue(channel->address);
+        show.SetOutModeValue(channel->address, qBound(0, level - change, 255));
         channel->outMode = CPatchChannel::FixedLevel;
         show.AddOutModeChannel(channel);
     }

@@ -23,6 +23,11 @@ protected:
         QKeyEvent event(type, key, Qt::NoModifier, text);
         type == QEvent::KeyPress ? window->onKeyPressed(&event) : window->onKeyReleased(&event);
     }
+    void moveMouse(const QPoint& position) const
+    {
+        QMouseEvent move(QEvent::MouseMove, {}, position, Qt::NoButton, Qt::NoButton, Qt::NoModifier);
+        QApplication::sendEvent(window.get(), &move);
+    }
     QAction* entry(const QString& menu, const QString& text) const
     {
         for (QAction* top : window->menuBar()->actions()) {
@@ -192,9 +197,7 @@ TEST_F(QORVMainWindowTest, HeldKeysMoveTheirChannels)
     send(QEvent::KeyPress, Qt::Key_B, "b");
     EXPECT_NE(QApplication::overrideCursor(), nullptr);
 
-    const QPoint start = QCursor::pos();
-    QMouseEvent move(QEvent::MouseMove, {}, start - QPoint(0, 10), Qt::NoButton, Qt::NoButton, Qt::NoModifier);
-    QApplication::sendEvent(window.get(), &move);
+    moveMouse(QCursor::pos() - QPoint(0, 10));
     ASSERT_EQ(sent.size(), 2u);
     for (const CControlMessage& message : sent)
         EXPECT_EQ(message.value, -10);
@@ -208,6 +211,22 @@ TEST_F(QORVMainWindowTest, HeldKeysMoveTheirChannels)
     send(QEvent::KeyPress, Qt::Key_A, "a");
     emit theApp()->applicationStateChanged(Qt::ApplicationInactive);
     EXPECT_EQ(QApplication::overrideCursor(), nullptr);
+}
+
+TEST_F(QORVMainWindowTest, EveryMovementCountsForAChannelHeldInTheLiveTab)
+{
+    openWindow();
+    window->findChild<QTabWidget*>()->setCurrentIndex(LiveTab);
+    const CDmxAddr lamp(3, 1);
+    theApp()->currentShow()->GetPatchChannel(lamp)->keyShortcut.setKeyboard("a", 0);
+    send(QEvent::KeyPress, Qt::Key_A, "a");
+    const QPoint start = QCursor::pos();
+    // A mouse moves several times in a tick.
+    for (int y = 10; y <= 30; y += 10)
+        moveMouse(start - QPoint(0, y));
+    theApp()->processTask();
+    EXPECT_EQ(theApp()->currentShow()->GetOutputValue(lamp), 30);
+    send(QEvent::KeyRelease, Qt::Key_A, "a");
 }
 
 } // namespace
