@@ -6,6 +6,7 @@
 
 #include <array>
 #include <atomic>
+#include <mutex>
 
 namespace {
 
@@ -50,16 +51,20 @@ Texts readTexts(const QString& fileName)
     return texts;
 }
 
-// Read on first use and never changed, so that every thread may look at them.
-const std::array<Texts, QtTralex::kNumberOfLanguages>& allTexts()
+// A language is read when its first text is asked for, and never changed, so that every thread may look at it.
+const Texts& textsOf(int language)
 {
-    static const auto* const texts = [] {
-        auto* read = new std::array<Texts, QtTralex::kNumberOfLanguages>;
-        for (int i = 0; i < QtTralex::kNumberOfLanguages; ++i)
-            (*read)[i] = readTexts(QStringLiteral(":/languages/%1.txt").arg(kLanguages[i].code));
-        return read;
-    }();
-    return *texts;
+    struct Entry
+    {
+        std::once_flag read;
+        Texts texts;
+    };
+    static auto* const entries = new std::array<Entry, QtTralex::kNumberOfLanguages>;
+    Entry& entry = (*entries)[language];
+    std::call_once(entry.read, [&] {
+        entry.texts = readTexts(QStringLiteral(":/languages/%1.txt").arg(kLanguages[language].code));
+    });
+    return entry.texts;
 }
 
 } // namespace
@@ -91,7 +96,7 @@ QString QtTralex::tr(const QString& text, int language, bool upperCase)
     if (language != 0 && isKnown(language)) {
         // Callers join texts with blanks of their own: those stay around the translation.
         const QString core = text.trimmed();
-        const Texts& texts = allTexts()[language];
+        const Texts& texts = textsOf(language);
         const auto found = texts.constFind(core);
         if (found != texts.constEnd()) translated.replace(text.indexOf(core), core.size(), *found);
     }

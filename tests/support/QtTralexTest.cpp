@@ -23,9 +23,19 @@ TEST_F(QtTralexTest, LanguageInUse)
     EXPECT_EQ(QtTralex::tr("Error", -1, true), "ERREUR");
     EXPECT_EQ(QtTralex::tr("no such text"), "no such text");
     EXPECT_EQ(QtTralex::tr(""), "");
-    EXPECT_EQ(QtTralex::tr("Error", 2), "Error") << "a language without texts shows English";
     QtTralex::setLanguage(20);
     EXPECT_EQ(QtTralex::getLanguage(), 0);
+}
+
+TEST_F(QtTralexTest, EveryLanguageOfTheMenuHasItsTexts)
+{
+    const QString text = "The document has been modified.";
+    QSet<QString> translations{text};
+    for (int language = 1; language < QtTralex::getNumberOfLanguages(); ++language) {
+        const QString translated = QtTralex::tr(text, language);
+        EXPECT_FALSE(translations.contains(translated)) << QtTralex::getNameOfLanguage(language).toStdString();
+        translations += translated;
+    }
 }
 
 TEST_F(QtTralexTest, BlanksAroundATextStay)
