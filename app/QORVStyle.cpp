@@ -1,5 +1,7 @@
 #include "app/QORVStyle.h"
 
+#include "support/QtTralex.h"
+
 #include <QApplication>
 #include <QComboBox>
 #include <QFile>
@@ -44,7 +46,9 @@ void loadFont()
             useFullLines(font);
             QFontDatabase::addApplicationFontFromData(font);
         }
-        QFont::insertSubstitutions(kFontFamily, {"Verdana", "DejaVu Sans", "Noto Sans", "Liberation Sans"});
+        // Chinese characters are written differently from country to country: each language names its own font.
+        QFont::insertSubstitutions(
+            kFontFamily, {"Verdana", "DejaVu Sans", "Noto Sans", "Liberation Sans", QtTralex::tr("Noto Sans CJK JP")});
         return true;
     }();
     Q_UNUSED(loaded)
