@@ -6,6 +6,7 @@
 #include <condition_variable>
 #include <cstring>
 #include <list>
+#include <set>
 
 namespace {
 
@@ -107,6 +108,8 @@ public:
             for (const Transfer& transfer : transfers)
                 if (transfer.pending) libusb_cancel_transfer(transfer.data);
             allDone.wait(lock, [this] { return pendingCount == 0; });
+            for (const std::uint8_t endpoint : stalledEndpoints)
+                libusb_clear_halt(handle, endpoint);
         }
         libusb_release_interface(handle, kInterface);
         libusb_close(handle);
@@ -168,6 +171,10 @@ public:
         const int result =
             libusb_bulk_transfer(handle, endpoint, static_cast<unsigned char*>(data), length, &count, timeout);
         moved = count;
+        if (result == LIBUSB_ERROR_PIPE) {
+            std::lock_guard<std::mutex> guard(mutex);
+            stalledEndpoints.insert(endpoint);
+        }
         return resultOf(result);
     }
 
@@ -232,6 +239,7 @@ private:
         auto& transfer = *static_cast<Transfer*>(data->user_data);
         LibUsbConnection& connection = transfer.connection;
         std::lock_guard<std::mutex> guard(connection.mutex); // also waits until submit has noted the transfer
+        if (data->status == LIBUSB_TRANSFER_STALL) connection.stalledEndpoints.insert(data->endpoint);
         transfer.done(resultOf(data->status), data->actual_length);
         transfer.pending = false;
         if (--connection.pendingCount == 0) connection.allDone.notify_all();
@@ -260,6 +268,8 @@ private:
     std::atomic<bool> closed{false};
     std::list<Transfer> transfers;
     int pendingCount = 0;
+    // These refuse everything until they are told to go on, also when the device is opened anew.
+    std::set<std::uint8_t> stalledEndpoints;
 };
 
 } // namespace
