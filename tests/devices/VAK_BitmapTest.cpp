@@ -9,6 +9,7 @@
 #include <fstream>
 #include <sstream>
 #include <thread>
+#include <unistd.h>
 
 #include <gtest/gtest.h>
 
@@ -33,7 +34,7 @@ unsigned number(const std::string& file, std::size_t offset, std::size_t size)
 
 bool load(VAK_Bitmap& bitmap, const std::string& file)
 {
-    const std::string path = testing::TempDir() + "bitmap-test.bmp";
+    const std::string path = testing::TempDir() + "bitmap-" + std::to_string(getpid()) + ".bmp"; // tests run at once
     std::ofstream(path, std::ios::binary) << file;
     const bool loaded = bitmap.loadFromFile(path);
     std::remove(path.c_str());
