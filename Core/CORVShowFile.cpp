@@ -180,9 +180,14 @@ void CORVShow::SaveConfig(QXmlStreamWriter& xml) const
 // The channels whose out-mode levels the Live tab lays over the scene.
 void CORVShow::listOutModes()
 {
+    const auto isOutMode = [](const CPatchChannel* channel) { return channel->outMode != CPatchChannel::NoOutMode; };
+    // Also where a fixture covers the channel: it may leave.
     for (int i = 0; i < GetNbPatchChannel(); ++i)
-        if (CPatchChannel* channel = GetPatchChannel(i); channel->outMode != CPatchChannel::NoOutMode)
-            AddOutModeChannel(channel);
+        if (CPatchChannel* channel = patch_.GetChannel(i); isOutMode(channel)) outModeChannels_.append(channel);
+    for (CORVFixture* fixture : qAsConst(fixtures_))
+        for (int i = 0; i < fixture->GetNbChannel(); ++i)
+            if (CPatchChannel* channel = fixture->GetPatchChannel(i); isOutMode(channel))
+                fixture->AddOutModeChannel(channel);
 }
 
 // --- Patch ---
@@ -253,7 +258,7 @@ void CORVShow::SavePatch(QXmlStreamWriter& xml) const
     QList<CORVFixture*> remaining = fixtures_;
     for (const auto& libraryFixture : libraryFixtures_) {
         const auto usesOther = [&libraryFixture](const CORVFixture* fixture) {
-            return !fixture->GetZFLFixture()->IsSame(*libraryFixture);
+            return fixture->GetZFLFixture() != libraryFixture.get();
         };
         const auto users = std::stable_partition(remaining.begin(), remaining.end(), usesOther);
         if (users == remaining.end()) continue;

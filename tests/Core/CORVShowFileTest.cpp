@@ -184,6 +184,32 @@ TEST_F(CORVShowFileTest, aSnapshotKnowsNothingOfLaterChanges)
     EXPECT_EQ(text, saved);
 }
 
+TEST_F(CORVShowFileTest, fixturesKeepTheirVersionOfALibrary)
+{
+    CORVShow show;
+    patchFixture(show, show.Keep(dimmedRgb()), {1, 1});
+    patchFixture(show, show.Keep(library({channel(CZFLChannel::Red)})), {11, 1});
+    CORVShow loaded;
+    ASSERT_TRUE(loaded.LoadFile(save(show)));
+    EXPECT_EQ(loaded.GetFixtureByAddress({1, 1})->GetNbChannel(), 4);
+    EXPECT_EQ(loaded.GetFixtureByAddress({11, 1})->GetNbChannel(), 1);
+}
+
+TEST_F(CORVShowFileTest, anOutModeReturnsWhenTheFixtureOnTheChannelLeaves)
+{
+    const CDmxAddr address(12, 1);
+    original->GetUniverseChannels(0).at(address.GetIndex())->outMode = CPatchChannel::FixedLevel;
+    original->GetOutModeLevels().SetValue(address, 99);
+    CORVShow show;
+    ASSERT_TRUE(show.LoadFile(save(*original)));
+    show.SetCurrentScene(show.GetScene(0));
+    show.SetMode(CORVShow::Live);
+    show.Play();
+    show.DeleteFixture(address);
+    show.Process();
+    EXPECT_EQ(show.GetOutputValue(address), 99);
+}
+
 TEST_F(CORVShowFileTest, anEmptyShowHasAllItsSections)
 {
     const QByteArray text = save(CORVShow());
