@@ -194,9 +194,10 @@ void CORVShow::listOutModes()
 
 bool CORVShow::LoadPatch(QXmlStreamReader& xml)
 {
+    bool isWhole = true;
     while (xml.readNextStartElement()) {
         if (xml.name() == QLatin1String("FIXTURES")) {
-            LoadFixture(xml);
+            isWhole &= LoadFixture(xml);
             continue;
         }
         const ShowReader attributes(xml);
@@ -205,11 +206,13 @@ bool CORVShow::LoadPatch(QXmlStreamReader& xml)
                 attributes.shortcuts(channel->keyShortcut, channel->midiShortcut, channel->remoteShortcut);
         xml.skipCurrentElement();
     }
-    return !xml.hasError();
+    return isWhole && !xml.hasError();
 }
 
 bool CORVShow::LoadFixture(QXmlStreamReader& xml)
 {
+    // A fixture without a library or a free place is as lost to the show as one that can't be read.
+    bool isWhole = true;
     CZFLFixture* libraryFixture = nullptr;
     while (xml.readNextStartElement()) {
         if (xml.name() == QLatin1String("ZFLLIBRARY")) {
@@ -218,14 +221,15 @@ bool CORVShow::LoadFixture(QXmlStreamReader& xml)
             libraryFixture = read->GetNbChannel() > 0 ? Keep(std::move(read)) : nullptr;
         } else if (xml.name() == QLatin1String("FIXTURE") && libraryFixture) {
             auto fixture = std::make_unique<CORVFixture>(libraryFixture);
-            if (fixture->ReadXml(xml)) InsertFixture(Keep(std::move(fixture)));
+            isWhole &= fixture->ReadXml(xml) && InsertFixture(Keep(std::move(fixture)));
         } else {
+            isWhole &= xml.name() != QLatin1String("FIXTURE");
             if (xml.name() == QLatin1String("LIBRARY"))
                 libraryFixture = findOldLibrary(xml.attributes().value(QLatin1String("NAME")).toString());
             xml.skipCurrentElement();
         }
     }
-    return !xml.hasError();
+    return isWhole && !xml.hasError();
 }
 
 // Older files name the library file, by the name it had then, in place of carrying the library fixture.

@@ -263,6 +263,7 @@ TEST_F(CORVShowFileTest, numbersOutOfRangeDoNoHarm)
     EXPECT_EQ(loadWith("DIMMERVAL=\"60\"", "DIMMERVAL=\"200\"")->GetScene(0)->GetStep(0)->GetDimmer(), 100);
     EXPECT_EQ(loadWith("ADDRESS=\"10\"", "ADDRESS=\"0\"")->GetNumberofFixture(), 2);
     EXPECT_EQ(loadWith("ADDRESS=\"10\"", "ADDRESS=\"66046\"")->GetNumberofFixture(), 2);
+    EXPECT_TRUE(damaged) << "the next save would make the loss final";
     EXPECT_EQ(loadWith("UNIVERS=\"2\"", "UNIVERS=\"258\"")->GetNumberofFixture(), 2);
     EXPECT_EQ(loadWith("INDEX=\"1\"", "INDEX=\"-1\"")->GetFixtureGroup(0)->GetBeams().size(), 1);
     EXPECT_EQ(loadWith("INDEX=\"1\"", "INDEX=\"2\"")->GetFixtureGroup(0)->GetBeams().size(), 1);
