@@ -89,6 +89,7 @@ QDialogTriggerSettings::QDialogTriggerSettings(const CORVScene& scene, QWidget* 
     connect(cancel, &QPushButton::clicked, this, &QDialog::reject);
 
     key_->setText(scene.GetKeyShortcutText());
+    key_->selectAll();
     jump_->setChecked(!scene.GetParamBit1());
     port_->setCurrentIndex(portEntry(scene.GetPort()));
     choose(timeChoice_, Appointed);
@@ -111,6 +112,8 @@ QGroupBox* QDialogTriggerSettings::makeKeyGroup()
     key_ = new QLineEdit(group);
     key_->setObjectName(QStringLiteral("lineEditKEy"));
     key_->setMaxLength(1);
+    // The next key takes the place of the last one.
+    connect(key_, &QLineEdit::textEdited, key_, &QLineEdit::selectAll);
     (new QVBoxLayout(group))->addWidget(key_);
     return group;
 }

@@ -7,6 +7,7 @@
 #include <QComboBox>
 #include <QGroupBox>
 #include <QLineEdit>
+#include <QTest>
 #include <QTimeEdit>
 #include <gtest/gtest.h>
 
@@ -48,6 +49,18 @@ TEST_F(QDialogTriggerSettingsTest, StoresWhatIsChosen)
     EXPECT_EQ(dialog.parameters().keyShortcut.keyText(), "a");
     EXPECT_TRUE(dialog.parameters().jump);
     EXPECT_EQ(dialog.parameters().port.getKey(), 16);
+}
+
+TEST_F(QDialogTriggerSettingsTest, TakesTheKeyThatWasPressedLast)
+{
+    CORVSceneParam parameters;
+    scene->GetParameters(parameters);
+    parameters.keyShortcut.setKeyboard("d", 0);
+    scene->SetParameters(parameters);
+    QDialogTriggerSettings dialog(*scene);
+    QTest::keyClicks(dialog.findChild<QLineEdit*>("lineEditKEy"), "xy");
+    pressOk(dialog);
+    EXPECT_EQ(dialog.parameters().keyShortcut.keyText(), "y");
 }
 
 // What a dialog shows and OK writes back unchanged.
