@@ -40,7 +40,9 @@ namespace {
 constexpr int kUndoLimit = 20;
 constexpr int kAboutMilliseconds = 2000;
 constexpr int kSplitterUnit = 10;
+// What the faders need to be moved, and to be read.
 constexpr int kUsefulFaders = 289;
+constexpr int kLegibleFaders = 130;
 constexpr char kGeometryKey[] = "Main/geometry";
 // Setup, Editor, Live, Stand alone.
 const QByteArray kDefaultSplitterPositions("\x41\x28\x28\x28", 4);
@@ -427,9 +429,14 @@ void QORVMainWindow::applySplitter()
     const int tab = currentTab();
     const char position = splitterPositions_.at(tab);
     int height = position * kSplitterUnit;
-    // Until the user says otherwise, small screens show the faders with a track to move them on.
-    if (tab != SetupTab && position == kDefaultSplitterPositions.at(tab))
-        height = std::min(height, splitter_->height() - kUsefulFaders);
+    // Until the user says otherwise, small screens show the faders with a track to move them on, or, under the patch,
+    // not at all.
+    if (position == kDefaultSplitterPositions.at(tab)) {
+        if (tab != SetupTab)
+            height = std::min(height, splitter_->height() - kUsefulFaders);
+        else if (splitter_->height() - height < kLegibleFaders)
+            height = splitter_->height();
+    }
     splitter_->setSizes({height, splitter_->height() - height});
 }
 
