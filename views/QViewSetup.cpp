@@ -293,6 +293,11 @@ void QViewSetup::showUniverse(int universe)
     refreshPatchForm();
 }
 
+CDmxAddr QViewSetup::inUniverse(int address) const
+{
+    return {static_cast<quint16>(address), static_cast<quint8>(universes_->currentIndex() + 1)};
+}
+
 void QViewSetup::forgetShow()
 {
     clipboard_.clear();
@@ -361,9 +366,8 @@ void QViewSetup::refreshPatchForm()
     const int channels = libraryFixture_->GetNbChannel(library_->currentMode());
     description_->setText(QStringLiteral("%1 (%2 %3)")
                               .arg(libraryFixture_->GetName(), QString::number(channels), QtTralex::tr("Channels")));
-    const auto universe = static_cast<uchar>(universes_->currentIndex() + 1);
     for (int address = 1; channels > 0 && address <= kLastAddress + 1 - channels; ++address)
-        if (show->IsAddressFree({static_cast<quint16>(address), universe}, channels))
+        if (show->IsAddressFree(inUniverse(address), channels))
             firstChannel_->addItem(QString::number(address), address);
     patchButton_->setEnabled(firstChannel_->count() > 0);
     OnCombofirstDmxChanged();
@@ -378,9 +382,8 @@ void QViewSetup::OnCombofirstDmxChanged()
 {
     count_->clear();
     if (firstChannel_->count() == 0) return;
-    const CDmxAddr first(static_cast<quint16>(firstChannel_->currentData().toInt()),
-                         static_cast<quint8>(universe_->currentIndex() + 1));
-    const int room = countRoom(*theApp()->currentShow(), first, libraryFixture_->GetNbChannel(library_->currentMode()));
+    const int room = countRoom(*theApp()->currentShow(), inUniverse(firstChannel_->currentData().toInt()),
+                               libraryFixture_->GetNbChannel(library_->currentMode()));
     for (int count = 1; count <= room; ++count)
         count_->addItem(QString::number(count), count);
 }
@@ -392,8 +395,7 @@ void QViewSetup::OnButtonPatch()
     busy.setWindowModality(Qt::ApplicationModal);
     busy.show();
 
-    const CDmxAddr first(static_cast<quint16>(firstChannel_->currentData().toInt()),
-                         static_cast<quint8>(universe_->currentIndex() + 1));
+    const CDmxAddr first = inUniverse(firstChannel_->currentData().toInt());
     const int count = count_->currentData().toInt();
     const int number = number_->value();
     CZFLFixture* libraryFixture = nullptr;
@@ -522,8 +524,7 @@ void QViewSetup::OnMenuToolsPatch(QAction* action)
 
 void QViewSetup::pasteFixtures()
 {
-    const CDmxAddr start(static_cast<quint16>(pasteAddress_), static_cast<quint8>(universes_->currentIndex() + 1));
-    theApp()->undoStack()->push(new AddFixtureCommand(clipboard_, start, number_->value() + 1));
+    theApp()->undoStack()->push(new AddFixtureCommand(clipboard_, inUniverse(pasteAddress_), number_->value() + 1));
 }
 
 void QViewSetup::duplicateFixture()
@@ -532,8 +533,7 @@ void QViewSetup::duplicateFixture()
     const CORVFixture& model = *grid_->selectedFixtures().last();
     const int channels = model.GetNbChannel();
     const int first = model.GetAddress().GetAddress() + channels;
-    const int universe = universes_->currentIndex();
-    const int channelsLeft = (show.GetNbUnivers() - universe) * kLastAddress - first + 1;
+    const int channelsLeft = (show.GetNbUnivers() - universes_->currentIndex()) * kLastAddress - first + 1;
 
     QInputDialog question(this, Qt::Tool);
     prepare(question, "Duplicate Fixture(s)", "Number:");
@@ -541,7 +541,7 @@ void QViewSetup::duplicateFixture()
     question.setIntRange(1, qMax(1, channelsLeft / channels));
     if (Dialogs::exec(question) != QDialog::Accepted) return;
 
-    const CDmxAddr start(static_cast<quint16>(first), static_cast<quint8>(universe + 1));
+    const CDmxAddr start = inUniverse(first);
     if (first + channels > kLastAddress + 1 || !show.IsAddressFree(start, channels)) {
         Dialogs::warning(this, QtTralex::tr("Error"), QtTralex::tr("Unable to insert all fixtures"));
         return;

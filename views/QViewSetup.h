@@ -80,6 +80,8 @@ private:
     void followLibrary();
     void refreshPatchForm();
     void showUniverse(int universe);
+    // An address of the universe that is shown.
+    CDmxAddr inUniverse(int address) const;
     // After an edit that is no undo command.
     void announceEdit();
 
