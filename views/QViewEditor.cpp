@@ -391,6 +391,8 @@ void QViewEditor::OnSceneItemChanged(QStandardItem* item)
 {
     const CORVShow* show = currentShow();
     CORVScene* scene = show->GetScene(item->row());
+    // Ticking a box doesn't choose its row by itself. Where a cell has an editor, opening it did so already.
+    if (item->data(Qt::CheckStateRole).isValid()) sceneList_->selectRow(item->row());
     CORVSceneParam parameters;
     scene->GetParameters(parameters);
     const bool isChecked = item->checkState() == Qt::Checked;

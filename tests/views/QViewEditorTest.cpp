@@ -143,6 +143,7 @@ TEST_F(QViewEditorTest, KeepsOneEnabledScene)
     };
     toggle(1);
     toggle(2);
+    EXPECT_EQ(show->GetCurrentScene(), show->GetScene(2)) << "a changed scene is the current one";
     toggle(0);
     EXPECT_EQ(show->GetScenes(true), QList({show->GetScene(0)}));
     EXPECT_EQ(scenes().model()->index(0, 0).data(Qt::CheckStateRole), Qt::Checked);
