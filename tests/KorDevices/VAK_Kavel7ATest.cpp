@@ -2,6 +2,7 @@
 
 #include "KorDevices/KavelBench.h"
 #include "devices/VAK_DmxTuning.h"
+#include "devices/VAK_MakerData.h"
 #include "simulators/SimulatedFileStore.h"
 
 #include <future>
@@ -295,6 +296,21 @@ TEST_F(Kavel7SettingsTest, PutsEachSettingInItsPlace)
         EXPECT_EQ(file()[c.byte], c.stored) << c.name;
     EXPECT_EQ(file()[9], 9);
     EXPECT_EQ(file()[13], 99);
+}
+
+TEST_F(Kavel7SettingsTest, InfraredCodesStayWhenTheUserThinksBetterOfIt)
+{
+    kavel->files["ir.ini"] = {1, 2, 3};
+    const auto choose = [this](int mode) { item("IR").setValue(VAK_TobrinSettings::getIrModeChoice(mode), true); };
+    VAK_MakerData::acceptStandIns(true);
+    choose(VAK_TobrinSettings::IrDefault);
+    choose(VAK_TobrinSettings::IrDisabled);
+    EXPECT_TRUE(kavel->commitSettings());
+    choose(VAK_TobrinSettings::IrDefault);
+    EXPECT_TRUE(kavel->reloadSettings());
+    EXPECT_TRUE(kavel->commitSettings());
+    EXPECT_THAT(kavel->files["ir.ini"], ElementsAre(1, 2, 3));
+    VAK_MakerData::acceptStandIns(false);
 }
 
 TEST_F(Kavel7SettingsTest, ForcedFadeHasADuration)

@@ -31,6 +31,8 @@ public:
     // Sets `changed` when it wrote to the device. A change that could not be written waits for the next commit; one
     // that this program can't make is given up.
     bool commitIrFile(bool& changed);
+    // Drops a choice that isn't committed.
+    void forgetIrFile() { pending = false; }
 
 private:
     VAK_FileManagerInterface* fileStore();

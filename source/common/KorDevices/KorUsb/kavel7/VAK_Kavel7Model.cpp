@@ -94,6 +94,7 @@ bool VAK_Kavel7Model::commitSettings()
 bool VAK_Kavel7Model::reloadSettings()
 {
     configuration.forget();
+    forgetIrFile();
     ensureConfigurationLoaded();
     return VAK_KorDmxDevice::reloadSettings();
 }
@@ -162,7 +163,7 @@ void VAK_Kavel7Model::writeConfiguration(int id, const VAK_Variant& value)
         const int irMode = value.toInt();
         if (irMode < IrDisabled || irMode > IrCustom) return;
         configuration.getBytes()[kInfraredOffset] = irMode != IrDisabled;
-        if (irMode != IrDisabled) setDefaultIrFile(irMode == IrDefault);
+        setDefaultIrFile(irMode == IrDefault);
         configuration.setChanged();
         break;
     }
