@@ -313,6 +313,18 @@ TEST_F(Kavel7SettingsTest, InfraredCodesStayWhenTheUserThinksBetterOfIt)
     VAK_MakerData::acceptStandIns(false);
 }
 
+TEST_F(Kavel7SettingsTest, DeviceTakesUpWhatAFailedCommitHasWritten)
+{
+    item("Name").setValue("HALL", true);
+    item("Dimmer").setValue(false, true);
+    kavel->diskFull = true;
+    EXPECT_FALSE(kavel->commitSettings());
+    EXPECT_EQ(hardware->restarts, 0);
+    ASSERT_TRUE(kavel->reloadSettings());
+    EXPECT_TRUE(kavel->commitSettings());
+    EXPECT_EQ(hardware->restarts, 1);
+}
+
 TEST_F(Kavel7SettingsTest, ForcedFadeHasADuration)
 {
     VAK_SettingItem& duration = item("Force Scene fade Time duration");

@@ -5,6 +5,7 @@
 #include "devices/VAK_KorRtc.h"
 
 #include <cstring>
+#include <utility>
 
 namespace {
 
@@ -83,11 +84,12 @@ bool VAK_Kavel7Model::commitSettings()
         VAK_MutexLocker locker(this);
         if (areParametersChanged()) {
             if (!writeParameters(parameters.data(), parameters.size())) return false;
-            written = true;
+            restartDue = true;
         }
-        if (!configuration.commit(written) || !commitIrFile(written)) return false;
+        if (!configuration.commit(restartDue) || !commitIrFile(restartDue)) return false;
+        written = std::exchange(restartDue, false);
     }
-    // The device takes up its settings when it starts. Nobody waits for its lock meanwhile.
+    // Nobody waits for the device's lock meanwhile.
     return !written || restart(false, true);
 }
 

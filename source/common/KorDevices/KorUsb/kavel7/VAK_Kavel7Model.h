@@ -45,4 +45,5 @@ private:
 
     std::vector<std::uint8_t> parameters;
     ConfigurationFile configuration;
+    bool restartDue = false; // the device takes up what was written to it when it starts
 };
