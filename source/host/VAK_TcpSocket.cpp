@@ -13,6 +13,11 @@ constexpr const char* kCreationError = "[VAK_Socket::connectToHost]socket creati
 
 bool startConnecting(int descriptor, const VAK_HostAddress& address, std::uint16_t port)
 {
+    // Connecting to no address at all succeeds for the system: it takes back an earlier connection.
+    if (!address.isIPv4()) {
+        errno = EAFNOSUPPORT;
+        return false;
+    }
     sockaddr_in peer = address.sockAddr();
     peer.sin_port = htons(port);
     return ::connect(descriptor, reinterpret_cast<const sockaddr*>(&peer), sizeof peer) == 0;

@@ -14,6 +14,7 @@ namespace {
 int sendDatagram(int descriptor, const void* data, std::size_t count, const VAK_HostAddress& address,
                  std::uint16_t port)
 {
+    if (!address.isIPv4()) return EAFNOSUPPORT; // the system would take it for this machine
     sockaddr_in receiver = address.sockAddr();
     receiver.sin_port = htons(port);
     const ssize_t sent =

@@ -114,6 +114,17 @@ TEST_F(TcpLink, AConnectionThatFailsLeavesNothingBehind)
     EXPECT_EQ(lastError(), VAK_ConnectionRefused);
 }
 
+// The empty address, as an unknown host name gives it.
+TEST_F(TcpLink, NobodyCanNotBeReached)
+{
+    VAK_TcpSocket socket;
+    EXPECT_FALSE(socket.connectToHost(VAK_HostAddress(), port, 1000));
+    EXPECT_FALSE(socket.connectToHost(VAK_HostAddress(), port));
+    VAK_UdpSocket datagrams;
+    ASSERT_TRUE(datagrams.openClient());
+    EXPECT_FALSE(datagrams.sendTo("?", 1, VAK_HostAddress(), port));
+}
+
 TEST(Sockets, AHostThatDoesNotAnswerCostsTheTimeGiven)
 {
     // A full queue of connections keeps quiet like a host that is switched off.
