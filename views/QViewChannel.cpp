@@ -186,6 +186,10 @@ void QViewChannel::scrollToAddress(const CDmxAddr& address)
 void QViewChannel::OnFocusChanged(QControlChannel* fader, bool add)
 {
     if (!fader->channel()) return;
+    // What a MIDI fader has changed a moment ago is recorded for the faders that are still selected.
+    for (QControlChannel* other : qAsConst(selection_))
+        if (!add && other != fader) other->finishChange();
+
     // A learned command starts from the level that is put out, also on a fader that nobody has seen lately.
     if (add && !selection_.contains(fader))
         fader->setValue(theApp()->currentShow()->GetOutputValue(fader->channel()->address));

@@ -168,6 +168,17 @@ TEST_F(QViewChannelTest, RecordsAllChannelsOfAChosenColor)
     }
 }
 
+TEST_F(QViewChannelTest, RecordsWhatAMidiFaderChangedJustBeforeAPress)
+{
+    CControlMessage message;
+    message.setMidiBytes(0xB0, 3, 100);
+    show->GetPatchChannel({3, 1})->midiShortcut = message;
+    view.OnUpdate();
+    theApp()->eRemoteMsgReceived(message);
+    press(7);
+    EXPECT_EQ(step->GetDmxValue({3, 1}), 200);
+}
+
 // What the scene puts out at the moment must not get into the step.
 TEST_F(QViewChannelTest, RecordsNothingWhilePlaying)
 {
