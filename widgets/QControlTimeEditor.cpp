@@ -96,6 +96,12 @@ QControlTimeEditor::QControlTimeEditor(QWidget* parent, const ORVTime& min, cons
     connect(&repeatTimer_, &QTimer::timeout, this, &QControlTimeEditor::timerSpinButtons);
 }
 
+QControlTimeEditor::~QControlTimeEditor()
+{
+    // The entry loses the focus only when nothing but the plain widget is left of its editor.
+    text_->disconnect(this);
+}
+
 void QControlTimeEditor::setTime(const QTime& time)
 {
     time_.setTime(time);

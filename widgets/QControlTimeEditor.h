@@ -32,6 +32,7 @@ class QControlTimeEditor : public QWidget
 
 public:
     QControlTimeEditor(QWidget* parent, const ORVTime& min, const ORVTime& max);
+    ~QControlTimeEditor() override;
 
     // Takes the time, kept between the minimum and the maximum, and shows it.
     void setTime(const QTime& time);

@@ -97,4 +97,14 @@ TEST_F(QControlTimeEditorTest, StepsFromWhatIsTyped)
     EXPECT_EQ(list.focusWidget(), text);
 }
 
+TEST_F(QControlTimeEditorTest, GoesWhileItHasTheFocus)
+{
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&list));
+    auto* other = new QControlTimeEditor(&list, ORVTime(0), ORVTime(ORVTime::kMaxTicks));
+    other->show();
+    other->setFocusAndSelectAll();
+    ASSERT_TRUE(other->hasFocus());
+    delete other;
+}
+
 } // namespace
