@@ -64,9 +64,10 @@ void SlidingStackedWidget::slideToWidget(QWidget* page, int direction)
         direction = vertical_ ? (onwards ? TopToBottom : BottomToTop) : (onwards ? RightToLeft : LeftToRight);
     }
     page->setGeometry(0, 0, frameRect().width(), frameRect().height());
-    currentWidget()->setEnabled(false);
+    leaving_ = currentWidget();
+    leaving_->setEnabled(false);
     next_ = page;
-    slide_.start(currentWidget(), page, offset(direction));
+    slide_.start(leaving_, page, offset(direction));
 }
 
 QPoint SlidingStackedWidget::offset(int direction) const
@@ -88,7 +89,9 @@ QPoint SlidingStackedWidget::offset(int direction) const
 
 void SlidingStackedWidget::animationDoneSlot()
 {
-    if (currentWidget()) currentWidget()->setEnabled(true);
+    // Pages may have come and gone while these two slid.
+    if (leaving_) leaving_->setEnabled(true);
     if (next_) setCurrentWidget(next_);
+    if (currentWidget()) currentWidget()->show();
     emit animationFinished();
 }

@@ -40,5 +40,6 @@ private:
     PageSlide slide_;
     bool vertical_ = false;
     bool wrap_ = false;
+    QPointer<QWidget> leaving_;
     QPointer<QWidget> next_;
 };

@@ -70,6 +70,20 @@ TEST(SlidingStackedWidgetTest, ANewSlideCompletesTheRunningOne)
     EXPECT_TRUE(stack->widget(2)->isEnabled());
 }
 
+TEST(SlidingStackedWidgetTest, ShowsAPageWhenTheArrivingOneIsTakenAway)
+{
+    QWidget window;
+    auto* stack = new SlidingStackedWidget(&window);
+    for (int i = 0; i < 2; ++i)
+        stack->addWidget(new QLabel(QString::number(i)));
+    window.show();
+    stack->slideInIdx(1);
+    delete stack->widget(1);
+    EXPECT_TRUE(QSignalSpy(stack, &SlidingStackedWidget::animationFinished).wait());
+    EXPECT_TRUE(stack->widget(0)->isVisible());
+    EXPECT_TRUE(stack->widget(0)->isEnabled());
+}
+
 TEST(QAnimateTabWidgetTest, IsOnItsNewTabAtOnce)
 {
     QAnimateTabWidget tabs;
