@@ -177,9 +177,12 @@ void QControlCheckableModelHelper::onInserted(const QModelIndex& parent, int fir
     const auto child = [&](int i) {
         return orientation_ == Qt::Horizontal ? model_->index(i, 0, parent) : model_->index(0, i, parent);
     };
-    if (forceCheckability_)
+    if (forceCheckability_) {
+        // A model that was empty may not have had a header to hold the root's mark.
+        makeCheckable(root_);
         for (int i = first; i <= last; ++i)
             makeCheckable(child(i));
+    }
     onDataChanged(child(first), child(first));
 }
 
@@ -216,11 +219,11 @@ void QControlCheckableModelHelper::makeCheckable(const QModelIndex& index)
 
 void QControlCheckableModelHelper::makeTreeCheckable(const QModelIndex& parent)
 {
-    for (int row = 0; row < model_->rowCount(parent); ++row) {
-        const QModelIndex index = model_->index(row, 0, parent);
-        makeCheckable(index);
-        makeTreeCheckable(index);
-    }
+    forEachChild(parent, [this](const QModelIndex& child) {
+        makeCheckable(child);
+        makeTreeCheckable(child);
+        return true;
+    });
 }
 
 // Calls visit(child) until it answers false.

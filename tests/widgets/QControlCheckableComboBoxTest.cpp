@@ -108,4 +108,16 @@ TEST(QControlCheckableModelHelperTest, KeepsTreesConsistent)
     EXPECT_EQ(leaf->checkState(), Qt::Unchecked);
 }
 
+TEST(QControlCheckableModelHelperTest, SumsUpWhatIsAddedToAnEmptyModel)
+{
+    QStandardItemModel model;
+    QControlCheckableModelHelper helper(Qt::Horizontal);
+    helper.setForceCheckability(true);
+    helper.setModel(&model);
+    for (const char* name : {"first", "second"})
+        model.appendRow(new QStandardItem(name));
+    helper.setCheckState(model.index(1, 0), Qt::Checked);
+    EXPECT_EQ(helper.headerCheckState(0), Qt::PartiallyChecked);
+}
+
 } // namespace
