@@ -49,7 +49,8 @@ void QControlCurve::paintEvent(QPaintEvent*)
     }
     path.lineTo(width() - 1, yAt(lastTick));
     painter.setRenderHint(QPainter::Antialiasing);
-    painter.drawPath(path);
+    // Through the middle of the pixels: what is level is sharp.
+    painter.drawPath(path.translated(0.5, 0.5));
     painter.setRenderHint(QPainter::Antialiasing, false);
 
     painter.setPen(QPen(kMiddleColor, 1, Qt::DashLine, Qt::SquareCap, Qt::BevelJoin));
