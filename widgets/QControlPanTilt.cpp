@@ -268,9 +268,9 @@ void QControlPanTilt::mouseDoubleClickEvent(QMouseEvent* event)
 
 void QControlPanTilt::wheelEvent(QWheelEvent* event)
 {
-    const int direction = event->angleDelta().y() > 0 ? 1 : event->angleDelta().y() < 0 ? -1 : 0;
-    const int precision = precision_ + direction;
-    if (direction && precision >= kMinimumPrecision && precision <= kMaximumPrecision) setPrecision(precision, true);
+    const int turn = event->angleDelta().y();
+    if (turn > 0 && precision_ < kMaximumPrecision) setPrecision(precision_ + 1, true);
+    if (turn < 0 && precision_ > kMinimumPrecision) setPrecision(precision_ - 1, true);
     event->accept();
 }
 
