@@ -2,13 +2,12 @@
 
 #include "Core/CORVShow.h"
 #include "Core/CZFLFixture.h"
+#include "Core/ColorTools.h"
 #include "support/QtTralex.h"
 
 #include <QLocale>
 
 namespace {
-
-constexpr int kPaletteColors = 8;
 
 // The keys that call the fixtures, in the order in which they lie on the keyboard.
 QString shortcutKeys()
@@ -18,16 +17,6 @@ QString shortcutKeys()
     if (QLocale() == QLocale(QLocale::German))
         return QStringLiteral("qwertzuiopasdfghjklyxcvbnmQWERTZUIOPASDFGHJKLYXCVBNM0123456789+-*/");
     return QStringLiteral("qwertyuiopasdfghjklzxcvbnmQWERTYUIOPASDFGHJKLZXCVBNM0123456789+-*/");
-}
-
-bool fitsIntoUniverse(const CDmxAddr& address, int channels)
-{
-    return address.GetAddress() - 1 + channels <= CDmxAddr::kChannelsPerUniverse;
-}
-
-CDmxAddr startOfNextUniverse(const CDmxAddr& address)
-{
-    return CDmxAddr(1, static_cast<uchar>(address.GetUniverse() + 1));
 }
 
 constexpr ShowCommand::Holders kHolders{"AddFixtureCommand::redo", "AddFixtureCommand::undo"};
@@ -42,7 +31,7 @@ AddFixtureCommand::AddFixtureCommand(CZFLFixture* libraryFixture, const CDmxAddr
     const int channels = libraryFixture->GetNbChannel();
     CDmxAddr address = start;
     for (int number = firstNumber; number < firstNumber + count; ++number) {
-        if (!fitsIntoUniverse(address, channels)) address = startOfNextUniverse(address);
+        if (!address.HasRoomFor(channels)) address = address.StartOfNextUniverse();
         addFixture(libraryFixture, address, number)->SetShortcut(keys.at((number - 1) % keys.size()));
         address = address + channels;
     }
@@ -57,16 +46,15 @@ AddFixtureCommand::AddFixtureCommand(const QList<CORVFixture*>& models, const CD
     for (const CORVFixture* model : models) {
         const int channels = model->GetNbChannel();
         CDmxAddr place = next;
-        while (fitsIntoUniverse(place, channels) && !show().IsAddressFree(place, channels))
+        while (place.HasRoomFor(channels) && !show().IsAddressFree(place, channels))
             place.SetAddress(place.GetAddress() + 1);
-        if (!fitsIntoUniverse(place, channels)) {
+        if (!place.HasRoomFor(channels)) {
             ++modelsWithoutRoom_;
             continue;
         }
         addFixture(model->GetZFLFixture(), place, number++);
         next = place + channels;
-        if (next.GetUniverse() == place.GetUniverse() && !fitsIntoUniverse(next, channels))
-            next = startOfNextUniverse(next);
+        if (!next.HasRoomFor(channels)) next = next.StartOfNextUniverse();
     }
 }
 
@@ -75,7 +63,7 @@ CORVFixture* AddFixtureCommand::addFixture(CZFLFixture* libraryFixture, const CD
     CORVFixture* fixture = show().Keep(std::make_unique<CORVFixture>(libraryFixture));
     fixture->SetName(QStringLiteral("%1.%2").arg(libraryFixture->GetName(), QString::number(number)));
     fixture->SetAddress(address);
-    fixture->SetColor(number % kPaletteColors);
+    fixture->SetColor(number % kMarkingColorCount);
     fixtures_.append(fixture);
     return fixture;
 }

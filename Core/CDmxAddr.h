@@ -28,6 +28,9 @@ public:
 
     // The address that many channels further, carried into the following universes.
     CDmxAddr operator+(int channels) const { return CDmxAddr(GetIndex() + channels + 1); }
+    // Whether so many channels from the address on lie in its universe. Fixtures that don't fit start the next one.
+    bool HasRoomFor(int channels) const { return address_ - 1 + channels <= kChannelsPerUniverse; }
+    CDmxAddr StartOfNextUniverse() const { return CDmxAddr(universe_ * kChannelsPerUniverse + 1); }
     // How far apart the two addresses lie on a universe's grid; the universes don't count.
     int Distance(const CDmxAddr& other) const { return qAbs(address_ - other.address_); }
 

@@ -96,10 +96,8 @@ bool CORVShow::areChannelsFree(const CDmxAddr& address, int count) const
 
 bool CORVShow::IsAddressFree(const CDmxAddr& address, int count) const
 {
-    int index = address.GetIndex();
-    if (address.GetAddress() - 1 + count > kChannels) index = address.GetUniverse() * kChannels;
-    if (index >= patch_.GetNbChannel()) return false;
-    return areChannelsFree(CDmxAddr(index + 1), count);
+    const CDmxAddr start = address.HasRoomFor(count) ? address : address.StartOfNextUniverse();
+    return patch_.GetChannel(start) && areChannelsFree(start, count);
 }
 
 bool CORVShow::InsertFixture(CORVFixture* fixture)

@@ -1,11 +1,13 @@
 #include "Core/ColorTools.h"
 
+#include "Core/ORVTime.h"
+
 #include <algorithm>
 
 namespace {
 
-// 250 ticks of 40 ms are ten seconds, the period of a tenth of a hertz.
-constexpr int kTicksOfTenthHertz = 250;
+// The period of a tenth of a hertz.
+constexpr int kTicksOfTenthHertz = 10000 / ORVTime::kTickMSecs;
 
 constexpr int passBoth(int a, int b)
 {

@@ -1,7 +1,11 @@
-// Numbers and colours between the ends of a preset's band, and how light mixes when it passes filters.
+// Colours: how many mark things on the screen, how files store them, and what light becomes when it mixes. And the
+// numbers between the ends of a preset's band.
 #pragma once
 
 #include <QColor>
+
+// How many colours mark fixtures, patch cells and scene buttons. Which ones is the style's matter.
+constexpr int kMarkingColorCount = 8;
 
 // The value at x of the line through (x0, y0) and (x1, y1), rounded toward y0.
 int interpolate(int x, int x0, int x1, int y0, int y1);

@@ -1,5 +1,6 @@
 #include "app/QORVStyle.h"
 
+#include "Core/ColorTools.h"
 #include "support/QtTralex.h"
 
 #include <QApplication>
@@ -19,7 +20,7 @@ const QString kFontFamily = QStringLiteral("Tahoma");
 constexpr int kFontPixelSize = 10;
 constexpr QColor kAccent(0, 155, 196);
 
-constexpr std::array<QRgb, 8> kMarkingColors = {
+constexpr std::array<QRgb, kMarkingColorCount> kMarkingColors = {
     qRgb(0, 155, 196),  qRgb(71, 196, 0),  qRgb(255, 108, 0), qRgb(228, 0, 129),
     qRgb(157, 55, 251), qRgb(255, 255, 0), qRgb(255, 30, 0),  qRgb(136, 136, 136),
 };

@@ -14,11 +14,12 @@ struct Edition
     const char* titleBar;
     const char* organisation;
     const char* pictures;
+    bool isSmall;
 };
 
 constexpr std::array<Edition, 2> kEditions = {{
-    {"CORVANE", 0, "Corvane", "Lighting control", "Corvane", ":/livery/corvane/"},
-    {"KLT", 1, "KLT", "Lighting control", "KLT", ":/livery/klt/"},
+    {"CORVANE", 0, "Corvane", "Lighting control", "Corvane", ":/livery/corvane/", false},
+    {"KLT", 1, "KLT", "Lighting control", "KLT", ":/livery/klt/", true},
 }};
 
 QString text(int edition, const char* Edition::*field)
@@ -54,6 +55,11 @@ QString CLivery::GetStringCodeOem() const
 int CLivery::GetIndexOem() const
 {
     return edition_ < 0 ? -1 : kEditions[edition_].index;
+}
+
+bool CLivery::IsSmallEdition() const
+{
+    return edition_ >= 0 && kEditions[edition_].isSmall;
 }
 
 QString CLivery::GetTitle() const

@@ -21,7 +21,7 @@
 namespace {
 
 constexpr QSize kSize(571, 530);
-// The edition "KLT" has keys and jumps only.
+// The small edition has keys and jumps only.
 constexpr QSize kSmallSize(571, 150);
 
 // The list of ports: none, the eight single inputs, then every value of all inputs together.
@@ -99,7 +99,7 @@ QDialogTriggerSettings::QDialogTriggerSettings(const CORVScene& scene, QWidget* 
     if (scene.IsTimeTriggerOn() || trigger.ToString() != CTimeTrigger().ToString()) showTimeTrigger(trigger);
     time_->setChecked(scene.IsTimeTriggerOn());
 
-    const bool small = theApp() && theApp()->livery().GetStringCodeOem() == QLatin1String("KLT");
+    const bool small = theApp() && theApp()->livery().IsSmallEdition();
     port->setVisible(!small);
     time_->setVisible(!small);
     setFixedSize(small ? kSmallSize : kSize);

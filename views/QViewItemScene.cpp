@@ -1,6 +1,7 @@
 #include "views/QViewItemScene.h"
 
 #include "Core/CORVShow.h"
+#include "Core/ColorTools.h"
 #include "Core/QORVTimerLocker.h"
 #include "app/Dialogs.h"
 #include "app/MainWindowInterface.h"
@@ -38,7 +39,6 @@ constexpr QRect kNameBox(kTextLeft, 5, kTextWidth, 32);
 constexpr QRect kTriggerBox(kTextLeft, 28, kTextWidth, 16);
 constexpr QRect kProgressBar(10, 47, 130, 4);
 
-constexpr int kColors = 8;
 constexpr int kColorIconSize = 20;
 
 constexpr double kPressedScale = 0.95;
@@ -250,7 +250,7 @@ void QViewItemScene::contextMenuEvent(QGraphicsSceneContextMenuEvent* event)
     QMenu menu;
     QMenu* colors = menu.addMenu(QtTralex::tr("Colors"));
     auto* colorGroup = new QActionGroup(&menu);
-    for (int i = 0; i < kColors; ++i) {
+    for (int i = 0; i < kMarkingColorCount; ++i) {
         QPixmap icon(kColorIconSize, kColorIconSize);
         icon.fill(QORVStyle::getPaletteColor(i));
         colorGroup->addAction(colors->addAction(icon, QString("%1 %2").arg(QtTralex::tr("Color")).arg(i + 1)));

@@ -4,6 +4,7 @@
 #include "Core/AddUniversCommand.h"
 #include "Core/CORVShow.h"
 #include "Core/CZFLFixture.h"
+#include "Core/ColorTools.h"
 #include "Core/DeleteFixtureCommand.h"
 #include "Core/DeleteUniversCommand.h"
 #include "Core/QORVTimerLocker.h"
@@ -44,15 +45,11 @@ namespace {
 constexpr int kLastAddress = CDmxAddr::kChannelsPerUniverse;
 constexpr int kMaxUniverses = 10;
 constexpr int kMaxNumber = 999;
-constexpr int kPaletteColors = 8;
 enum Page { GridPage, ListPage };
-
-// One edition works with a single universe.
-constexpr char kSingleUniverseEdition[] = "KLT";
 
 bool canAddUniverse(const CORVShow& show)
 {
-    return show.GetNbUnivers() < kMaxUniverses && theApp()->livery().GetStringCodeOem() != kSingleUniverseEdition;
+    return show.GetNbUnivers() < kMaxUniverses && !theApp()->livery().IsSmallEdition();
 }
 
 // How many fixtures fit one behind the other on free channels. One that would pass the end of its universe starts the
@@ -61,8 +58,7 @@ int countRoom(const CORVShow& show, CDmxAddr place, int channels)
 {
     int count = 0;
     for (;; ++count, place = place + channels) {
-        if (place.GetAddress() - 1 + channels > kLastAddress)
-            place = CDmxAddr(1, static_cast<uchar>(place.GetUniverse() + 1));
+        if (!place.HasRoomFor(channels)) place = place.StartOfNextUniverse();
         if (!show.IsAddressFree(place, channels)) return count;
     }
 }
@@ -250,7 +246,7 @@ QToolBar* QViewSetup::createTools()
 void QViewSetup::createColors()
 {
     colors_ = new QActionGroup(this);
-    for (int color = 0; color < kPaletteColors; ++color) {
+    for (int color = 0; color < kMarkingColorCount; ++color) {
         QPixmap picture(20, 20);
         picture.fill(QORVStyle::getPaletteColor(color));
         colors_->addAction(QIcon(picture), QtTralex::tr("Color") + QStringLiteral(" %1").arg(color + 1));

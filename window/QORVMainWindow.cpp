@@ -21,6 +21,7 @@
 #include "window/ShowDocument.h"
 #include "window/UpdateCheck.h"
 
+#include <QAction>
 #include <QActionGroup>
 #include <QCloseEvent>
 #include <QFileInfo>
@@ -153,7 +154,17 @@ void QORVMainWindow::createActions()
     connect(saveAction_, &QAction::triggered, document_, &ShowDocument::save);
     connect(saveAsAction_, &QAction::triggered, document_, &ShowDocument::saveAs);
     connect(exitAction_, &QAction::triggered, theApp(), &QApplication::closeAllWindows);
+    for (int i = 0; i < ShowDocument::kRecentFiles; ++i) {
+        auto* action = new QAction(this);
+        connect(action, &QAction::triggered, document_,
+                [this, action] { document_->openRecent(action->data().toString()); });
+        recentFileActions_.append(action);
+    }
+    createUndoActions();
+}
 
+void QORVMainWindow::createUndoActions()
+{
     QUndoStack* undoStack = theApp()->undoStack();
     undoStack->setUndoLimit(kUndoLimit);
     undoAction_ = undoStack->createUndoAction(this, QtTralex::tr("&Undo"));
@@ -174,12 +185,6 @@ void QORVMainWindow::createActions()
     };
     runAfterEntries(undoAction_, &QUndoStack::undo);
     runAfterEntries(redoAction_, &QUndoStack::redo);
-
-    for (QAction*& action : recentFileActions_) {
-        action = new QAction(this);
-        connect(action, &QAction::triggered, document_,
-                [this, action] { document_->openRecent(action->data().toString()); });
-    }
 }
 
 void QORVMainWindow::createMenus()
@@ -191,8 +196,7 @@ void QORVMainWindow::createMenus()
     startWithLastShowAction_->setCheckable(true);
     startWithLastShowAction_->setChecked(UserOptions::current().StartWithLastShow);
     recentFilesSeparator_ = fileMenu_->addSeparator();
-    for (QAction* action : recentFileActions_)
-        fileMenu_->addAction(action);
+    fileMenu_->addActions(recentFileActions_);
     fileMenu_->addSeparator();
     fileMenu_->addAction(exitAction_);
     updateRecentFileActions();
@@ -270,14 +274,13 @@ QMenu* QORVMainWindow::createLanguageMenu()
     return menu;
 }
 
-QMenu* QORVMainWindow::createToolsMenu()
+void QORVMainWindow::createToolsMenu()
 {
     QMenu* menu = menuBar()->addMenu(QtTralex::tr("&Tools"));
     menu->addAction(QtTralex::tr("Restore default settings"), this, &QORVMainWindow::restoreDefaultSettings);
-    return menu;
 }
 
-QMenu* QORVMainWindow::createHelpMenu()
+void QORVMainWindow::createHelpMenu()
 {
     QMenu* menu = menuBar()->addMenu(QtTralex::tr("?"));
     menu->addAction(QtTralex::tr("Online help"))->setEnabled(false);
@@ -285,7 +288,6 @@ QMenu* QORVMainWindow::createHelpMenu()
     menu->addAction(QtTralex::tr("Check update..."), this, [this] { UpdateCheck::checkUpdate(this); });
     menu->addSeparator();
     menu->addAction(QtTralex::tr("About..."), this, &QORVMainWindow::showAbout);
-    return menu;
 }
 
 void QORVMainWindow::createToolBars()
@@ -336,7 +338,7 @@ void QORVMainWindow::restoreDefaultSettings()
 
 void QORVMainWindow::showAbout()
 {
-    const QColor color = theApp()->livery().GetStringCodeOem() == "KLT" ? Qt::white : Qt::black;
+    const QColor color = theApp()->livery().IsSmallEdition() ? Qt::white : Qt::black;
     auto* splash = new QORVSplashScreen(theApp()->livery().GetImageSplash());
     splash->setAttribute(Qt::WA_DeleteOnClose);
     splash->show();
@@ -537,9 +539,9 @@ void QORVMainWindow::updateWindowTitle()
 void QORVMainWindow::updateRecentFileActions()
 {
     const QStringList files = ShowDocument::recentFiles();
-    for (size_t i = 0; i < recentFileActions_.size(); ++i) {
-        QAction* action = recentFileActions_[i];
-        const QString file = files.value(static_cast<int>(i));
+    for (int i = 0; i < recentFileActions_.size(); ++i) {
+        QAction* action = recentFileActions_.at(i);
+        const QString file = files.value(i);
         action->setVisible(!file.isEmpty());
         action->setData(file);
         action->setText(QString("&%1 %2").arg(QString::number(i + 1), QFileInfo(file).fileName().replace("&", "&&")));

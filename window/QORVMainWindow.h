@@ -5,14 +5,14 @@
 
 #include "app/MainWindowInterface.h"
 
-#include <QAction>
+#include <QList>
 #include <QMainWindow>
 
-#include <array>
 #include <atomic>
 #include <functional>
 
 class KeyboardControl;
+class QAction;
 class QAnimateTabWidget;
 class QDialogDmxOut;
 class QMenu;
@@ -75,13 +75,14 @@ private:
     void writeSettings();
     void createCentralWidget();
     void createActions();
+    void createUndoActions();
     void createMenus();
     void createToolBars();
     QMenu* createViewMenu();
     QMenu* createUserMenu();
     QMenu* createLanguageMenu();
-    QMenu* createToolsMenu();
-    QMenu* createHelpMenu();
+    void createToolsMenu();
+    void createHelpMenu();
     // One checkable entry a text, of which one holds; `chosen` gets its number.
     void addChoices(QMenu* menu, const QStringList& texts, int current, const std::function<void(int)>& chosen);
 
@@ -116,7 +117,7 @@ private:
     QAction* redoAction_ = nullptr;
     QAction* startWithLastShowAction_ = nullptr;
     QAction* recentFilesSeparator_ = nullptr;
-    std::array<QAction*, 5> recentFileActions_{};
+    QList<QAction*> recentFileActions_;
     QMenu* fileMenu_ = nullptr;
     QMenu* viewMenu_ = nullptr;
     QMenu* userMenu_ = nullptr;

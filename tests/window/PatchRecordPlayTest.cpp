@@ -10,6 +10,7 @@
 #include "widgets/QControlTimeEditor.h"
 #include "window/WindowTest.h"
 
+#include <QAction>
 #include <QComboBox>
 #include <QGraphicsItem>
 #include <QGraphicsView>

@@ -22,8 +22,6 @@
 namespace {
 
 constexpr char kBrand[] = "CORVANE";
-// The edition with the black look, which works with the first interface and asks nothing.
-constexpr char kBlackEdition[] = "KLT";
 constexpr int kSplashMilliseconds = 500;
 
 void delay(int milliseconds)
@@ -44,29 +42,43 @@ bool chooseEdition(ORV& application)
     return false;
 }
 
-void applyLook(ORV& application, bool black)
+void applyLook(ORV& application)
 {
+    const bool isBlack = application.livery().IsSmallEdition();
     QStyle* style = new QORVStyle(QStyleFactory::create("windows"));
-    if (black)
+    if (isBlack)
         QORVStyle::applyBlackLook(style);
     else
         QORVStyle::applyWhiteLook(style);
     QApplication::setStyle(style);
-    if (!black) application.setWindowTitleText(application.livery().GetTitleBar());
+    if (!isBlack) application.setWindowTitleText(application.livery().GetTitleBar());
     QCoreApplication::setOrganizationName(application.livery().GetWeb());
     QCoreApplication::setApplicationName(application.livery().GetTitle());
     QApplication::setWindowIcon(QIcon(application.livery().GetIcon()));
 }
 
-void watchForCrashes(const ORV& application, const QString& edition)
+void watchForCrashes(ORV& application)
 {
     BreakpadQt::GlobalHandler& handler = BreakpadQt::GlobalHandler::instance();
-    handler.setDumpPath("crashes");
     handler.setSoftName("ORV2");
     handler.setProductName(QCoreApplication::applicationName());
-    handler.setOem(edition);
+    handler.setOem(application.livery().GetStringCodeOem());
     handler.setVersion(QCoreApplication::applicationVersion());
     handler.setBuildId(application.buildId());
+    handler.setDumpPath("crashes");
+}
+
+// Opens the interface that the user chooses, or the first one in an edition that offers no choice. False when the user
+// gives up.
+bool openInterface(DmxInterface& interfaces, QDialogInterfaceList* choice, bool unattended)
+{
+    if (!choice) {
+        if (interfaces.getLibraryDeviceCount() > 0) interfaces.openDevice(interfaces.getLibraryDevice(0), true);
+        return true;
+    }
+    choice->detectInterfaces();
+    if (unattended && choice->getResult() == QDialogInterfaceList::Undecided) choice->accept();
+    return choice->waitForChoice() == QDialogInterfaceList::Accepted;
 }
 
 } // namespace
@@ -87,19 +99,17 @@ int main(int argc, char** argv)
     });
 
     if (!chooseEdition(application)) return 0;
-    const QString edition = application.livery().GetStringCodeOem();
-    const bool black = edition == kBlackEdition;
-    applyLook(application, black);
+    applyLook(application);
 
     QDialogInterfaceList* choice = nullptr;
     std::unique_ptr<QORVSplashScreen> splash;
     const QPixmap picture = application.livery().GetImageSplash();
-    if (black)
+    if (application.livery().IsSmallEdition())
         splash = std::make_unique<QORVSplashScreen>(picture);
     else
         splash.reset(choice = new QDialogInterfaceList(picture));
 
-    watchForCrashes(application, edition);
+    watchForCrashes(application);
     QCoreApplication::addLibraryPath(QCoreApplication::applicationDirPath() + "/plugins");
     splash->show();
     splash->addMessage(QCoreApplication::applicationVersion(), Qt::white);
@@ -110,13 +120,7 @@ int main(int argc, char** argv)
     application.initDmxInterface();
     DmxInterface& interfaces = *application.getDmxInterface();
     splash->addMessage(QObject::tr("%1 Interface(s) detected").arg(interfaces.getLibraryDeviceCount()), Qt::white);
-    if (choice) {
-        choice->detectInterfaces();
-        if (unattended && choice->getResult() == QDialogInterfaceList::Undecided) choice->accept();
-        if (choice->waitForChoice() != QDialogInterfaceList::Accepted) return 0;
-    } else if (interfaces.getLibraryDeviceCount() > 0) {
-        interfaces.openDevice(interfaces.getLibraryDevice(0), true);
-    }
+    if (!openInterface(interfaces, choice, unattended)) return 0;
 
     window.createStatusBar();
     application.setMainWindow(&window);
