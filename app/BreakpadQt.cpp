@@ -4,7 +4,6 @@
 
 #include <QCoreApplication>
 #include <QDateTime>
-#include <QDebug>
 #include <QDir>
 #include <QFileInfo>
 
@@ -18,10 +17,8 @@
 namespace BreakpadQt {
 namespace {
 
-constexpr char kTimeFormat[] = "dd.MM.yyyy hh:mm:ss.zzz";
-
 // Everything the callback needs lies ready in fixed buffers, since it runs in a process that has crashed.
-enum ReportLine { StartupTime, ProductName, SoftName, Oem, BuildId, Version, LineCount };
+enum ReportLine { StartupTime, ProductName, SoftName, Oem, BuildId, Version, CrashTime, LineCount };
 char g_lines[LineCount][1024];
 char g_reporter[1024];
 long g_secondsEastOfUtc = 0;
@@ -31,25 +28,17 @@ void setLine(ReportLine line, const char* key, const QString& value)
     std::snprintf(g_lines[line], sizeof g_lines[line], "%s=%s", key, value.toLocal8Bit().constData());
 }
 
-// The local time as in the other lines, without the C library's time zone code, which takes locks.
-void formatCrashTime(char* text, size_t size)
+// The local time, without the C library's time zone code, which takes locks. Dates and times of day only calculate.
+void setTimeLine(ReportLine line, const char* key)
 {
+    constexpr qint64 kDay = 24 * 60 * 60 * 1000;
     timespec now = {};
     ::clock_gettime(CLOCK_REALTIME, &now);
-    const long long seconds = now.tv_sec + g_secondsEastOfUtc;
-    const int secondOfDay = static_cast<int>(seconds % 86400);
-    // Days since 1970 to a date of the Gregorian calendar, counted in years that begin in March.
-    const long long days = seconds / 86400 + 719468;
-    const long long era = days / 146097;
-    const int dayOfEra = static_cast<int>(days % 146097);
-    const int yearOfEra = (dayOfEra - dayOfEra / 1460 + dayOfEra / 36524 - dayOfEra / 146096) / 365;
-    const int dayOfYear = dayOfEra - (365 * yearOfEra + yearOfEra / 4 - yearOfEra / 100);
-    const int marchMonth = (5 * dayOfYear + 2) / 153;
-    const int day = dayOfYear - (153 * marchMonth + 2) / 5 + 1;
-    const int month = marchMonth < 10 ? marchMonth + 3 : marchMonth - 9;
-    const int year = static_cast<int>(era * 400) + yearOfEra + (month <= 2 ? 1 : 0);
-    std::snprintf(text, size, "%02d.%02d.%04d %02d:%02d:%02d.%03d", day, month, year, secondOfDay / 3600,
-                  secondOfDay / 60 % 60, secondOfDay % 60, static_cast<int>(now.tv_nsec / 1000000));
+    const qint64 local = (now.tv_sec + g_secondsEastOfUtc) * 1000 + now.tv_nsec / 1000000;
+    const QDate date = QDate(1970, 1, 1).addDays(local / kDay);
+    const QTime time = QTime::fromMSecsSinceStartOfDay(static_cast<int>(local % kDay));
+    std::snprintf(g_lines[line], sizeof g_lines[line], "%s=%02d.%02d.%04d %02d:%02d:%02d.%03d", key, date.day(),
+                  date.month(), date.year(), time.hour(), time.minute(), time.second(), time.msec());
 }
 
 void writeLine(int file, const char* text)
@@ -62,11 +51,9 @@ void writeReport(const char* path)
 {
     const int file = ::open(path, O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
     if (file < 0) return;
+    setTimeLine(CrashTime, "CrashTime");
     for (const char* line : g_lines)
         writeLine(file, line);
-    char crashTime[64] = "CrashTime=";
-    formatCrashTime(crashTime + std::strlen(crashTime), sizeof crashTime - std::strlen(crashTime));
-    writeLine(file, crashTime);
     ::close(file);
 }
 
@@ -105,9 +92,8 @@ GlobalHandler& GlobalHandler::instance()
 
 GlobalHandler::GlobalHandler()
 {
-    const QDateTime now = QDateTime::currentDateTime();
-    g_secondsEastOfUtc = now.offsetFromUtc();
-    setLine(StartupTime, "StartupTime", now.toString(kTimeFormat));
+    g_secondsEastOfUtc = QDateTime::currentDateTime().offsetFromUtc();
+    setTimeLine(StartupTime, "StartupTime");
     writer_ = std::make_unique<CrashWriter>(DumpCallback);
     setReporter("tumblebox");
 }
@@ -121,8 +107,8 @@ void GlobalHandler::setDumpPath(const QString& folder)
         path = QDir::cleanPath(QCoreApplication::applicationDirPath() + "/" + folder);
         qDebug("BreakpadQt: setDumpPath: %s -> %s", qUtf8Printable(folder), qUtf8Printable(path));
     }
-    QDir().mkpath(path);
     writer_->setDumpFolder(QFile::encodeName(path).toStdString());
+    QDir().mkpath(path);
 }
 
 void GlobalHandler::setReporter(const QString& program)

@@ -4,7 +4,6 @@
 
 #include <QString>
 
-#include <array>
 #include <memory>
 
 class CrashWriter;
@@ -17,7 +16,7 @@ class GlobalHandler
 public:
     static GlobalHandler& instance();
 
-    // A relative folder lies beside the program.
+    // A relative folder lies beside the program. It is there once dumps go into it.
     void setDumpPath(const QString& folder);
     // The program that gets the dump's path; a relative name is looked up beside this program and nowhere else.
     void setReporter(const QString& program);

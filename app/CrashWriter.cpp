@@ -1,5 +1,7 @@
 #include "app/CrashWriter.h"
 
+#include <QUuid>
+
 #include <atomic>
 #include <csignal>
 #include <cstdio>
@@ -8,7 +10,6 @@
 #include <exception>
 #include <execinfo.h>
 #include <fcntl.h>
-#include <sys/random.h>
 #include <sys/syscall.h>
 #include <ucontext.h>
 #include <unistd.h>
@@ -241,18 +242,7 @@ bool writeDumpFile(int signal, const siginfo_t* info, const ucontext_t* context)
 
 void prepareNextId()
 {
-    unsigned char random[16] = {};
-    if (::getrandom(random, sizeof random, 0) != static_cast<ssize_t>(sizeof random))
-        std::memcpy(random, &g_previous, sizeof random);
-    random[6] = (random[6] & 0x0F) | 0x40; // a random UUID, version 4
-    random[8] = (random[8] & 0x3F) | 0x80;
-    char* text = g_id;
-    for (int i = 0; i < 16; ++i) {
-        if (i == 4 || i == 6 || i == 8 || i == 10) *text++ = '-';
-        *text++ = "0123456789abcdef"[random[i] >> 4];
-        *text++ = "0123456789abcdef"[random[i] & 15];
-    }
-    *text = 0;
+    std::snprintf(g_id, sizeof g_id, "%s", QUuid::createUuid().toByteArray(QUuid::WithoutBraces).constData());
 }
 
 void restoreSignals()

@@ -91,8 +91,8 @@ TEST_F(ProgramTest, LeavesAReportOfACrash)
 {
     const QDir crashes(folder.filePath("crashes"));
     process.start();
+    // The program makes the folder when everything is ready for a crash.
     ASSERT_TRUE(QTest::qWaitFor([&] { return crashes.exists(); }, kPatience));
-    QTest::qWait(100);
     ::kill(static_cast<pid_t>(process.processId()), SIGSEGV);
     ASSERT_TRUE(process.waitForFinished(kPatience));
 
