@@ -1,8 +1,9 @@
 #include "app/QORVTimer.h"
 
+#include "Core/ORVTime.h"
 #include "Core/QORVTimerLocker.h"
 
-#include <chrono>
+#include <algorithm>
 #include <sys/resource.h>
 
 namespace {
@@ -32,23 +33,25 @@ void QORVTimer::processTask()
     tick_();
 }
 
+bool QORVTimer::isStoppedBefore(Clock::time_point moment)
+{
+    std::unique_lock<std::mutex> lock(stopMutex_);
+    return stopped_.wait_until(lock, moment, [this] { return stop_; });
+}
+
+// Ticks have moments, not distances, so that small delays never add up. One that took too long is followed by the next
+// at once; nothing is caught up.
+QORVTimer::Clock::time_point QORVTimer::nextTick(Clock::time_point due, Clock::time_point done)
+{
+    return std::max(due + std::chrono::milliseconds(ORVTime::kTickMSecs), done);
+}
+
 void QORVTimer::MainThread::run()
 {
-    using Clock = std::chrono::steady_clock;
-    constexpr std::chrono::milliseconds kTick(kTickMilliseconds);
-
     ::setpriority(PRIO_PROCESS, 0, kNiceness);
-
-    // Ticks have moments, not distances, so that small delays never add up.
-    Clock::time_point next = Clock::now() + kTick;
-    for (;;) {
-        {
-            std::unique_lock<std::mutex> lock(clock_.stopMutex_);
-            if (clock_.stopped_.wait_until(lock, next, [this] { return clock_.stop_; })) return;
-        }
+    const Clock::time_point start = Clock::now();
+    for (Clock::time_point due = nextTick(start, start); !clock_.isStoppedBefore(due);) {
         clock_.processTask();
-        next += kTick;
-        // A tick that took too long is followed by the next at once; nothing is caught up.
-        if (const Clock::time_point now = Clock::now(); next < now) next = now;
+        due = nextTick(due, Clock::now());
     }
 }

@@ -1,9 +1,10 @@
 // The playback clock: a thread of its own that runs one tick every 40 ms, with the playback mutex held. It starts
-// ticking when it is made; after its end no tick runs.
+// ticking when it is made; after its end no tick runs. Main's.
 #pragma once
 
 #include <QThread>
 
+#include <chrono>
 #include <condition_variable>
 #include <functional>
 #include <mutex>
@@ -11,12 +12,15 @@
 class QORVTimer
 {
 public:
-    static constexpr int kTickMilliseconds = 40;
+    using Clock = std::chrono::steady_clock;
 
     explicit QORVTimer(std::function<void()> tick);
     ~QORVTimer();
     QORVTimer(const QORVTimer&) = delete;
     QORVTimer& operator=(const QORVTimer&) = delete;
+
+    // When the next tick is due after one that was due and done at these moments.
+    static Clock::time_point nextTick(Clock::time_point due, Clock::time_point done);
 
 private:
     class MainThread : public QThread
@@ -30,6 +34,8 @@ private:
     };
 
     void processTask();
+    // Waits until the moment; true as soon as the clock is to end.
+    bool isStoppedBefore(Clock::time_point moment);
 
     std::function<void()> tick_;
     std::mutex stopMutex_;

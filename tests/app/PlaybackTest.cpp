@@ -14,7 +14,6 @@
 namespace {
 
 using namespace std::chrono_literals;
-using Clock = std::chrono::steady_clock;
 
 // The application with one simulated interface of two universes, and ticks made by hand.
 class OutputTest : public testing::Test
@@ -101,25 +100,30 @@ TEST_F(OutputTest, LeavesTheShowToOthersWhileItOpensAnInterface)
     EXPECT_TRUE(other.valid());
 }
 
-TEST(QORVTimerTest, TicksKeepTheirRhythmAndEndWithTheClock)
+TEST(QORVTimerTest, TicksEndWithTheClock)
 {
-    std::vector<Clock::time_point> ticks;
+    constexpr int kTicks = 3;
+    std::promise<void> enough;
+    int ticks = 0;
+    const auto start = QORVTimer::Clock::now();
     {
         const QORVTimer clock([&] {
-            ticks.push_back(Clock::now());
-            // One tick takes longer than it may: the next follows at once, and nothing is caught up.
-            std::this_thread::sleep_for(ticks.size() == 3 ? 100ms : 5ms);
+            if (++ticks == kTicks) enough.set_value();
         });
-        std::this_thread::sleep_for(700ms);
+        enough.get_future().wait();
     }
-    const size_t count = ticks.size();
+    EXPECT_GE(QORVTimer::Clock::now() - start, kTicks * 40ms);
+    const int count = ticks;
     std::this_thread::sleep_for(60ms);
-    EXPECT_EQ(ticks.size(), count);
-    ASSERT_GE(count, 12u);
-    EXPECT_LT(ticks[3] - ticks[2], 130ms);
-    // The small delays of each tick don't add up. The bound leaves room for a busy machine.
-    const auto drift = (ticks[11] - ticks[3]) - 8 * 40ms;
-    EXPECT_LT(std::chrono::abs(drift), 35ms);
+    EXPECT_EQ(ticks, count);
+}
+
+TEST(QORVTimerTest, DelaysDontAddUpAndNothingIsCaughtUp)
+{
+    const QORVTimer::Clock::time_point due;
+    EXPECT_EQ(QORVTimer::nextTick(due, due + 5ms), due + 40ms);
+    EXPECT_EQ(QORVTimer::nextTick(due, due + 39ms), due + 40ms);
+    EXPECT_EQ(QORVTimer::nextTick(due, due + 100ms), due + 100ms);
 }
 
 } // namespace
