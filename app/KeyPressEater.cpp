@@ -15,6 +15,8 @@
 #include <QTextEdit>
 #include <QWindow>
 
+#include <utility>
+
 namespace {
 
 bool isModifier(int key)
@@ -69,30 +71,33 @@ bool KeyPressEater::eventFilter(QObject* object, QEvent* event)
     // A key reaches the window first and its widgets after that; the first time decides.
     const auto* window = qobject_cast<QWindow*>(object);
     auto* key = static_cast<QKeyEvent*>(event);
-    ORV* application = theApp();
-    if (!window || !application->mainWindow() || isModifier(key->key())) return false;
+    if (!window || !theApp()->mainWindow() || isModifier(key->key())) return false;
+    return event->type() == QEvent::KeyPress ? takePress(*key, window->focusObject()) : takeRelease(*key);
+}
 
-    if (event->type() == QEvent::KeyRelease) {
-        if (key->isAutoRepeat() || !held_.remove(physicalKey(*key))) return false;
-        releases_.emplace(physicalKey(*key), *key);
-        releaseTimer_.start();
-        return true;
-    }
-
-    if (key->text().isEmpty()) return false;
-    if (isRepeat(*key)) {
-        held_.insert(physicalKey(*key));
+bool KeyPressEater::takePress(QKeyEvent& press, const QObject* focus)
+{
+    if (press.text().isEmpty()) return false;
+    if (isRepeat(press)) {
+        held_.insert(physicalKey(press));
         return true;
     }
     // It closes an open picker, and a window like that of the DMX output.
-    const bool isEscape = key->key() == Qt::Key_Escape;
+    const bool isEscape = press.key() == Qt::Key_Escape;
     if (isEscape && QApplication::activePopupWidget()) return false;
-    const bool closesDialog = isEscape && isInDialog(window->focusObject());
-    if (!application->isLearning() &&
-        (closesDialog || QApplication::activeModalWidget() || takesKeys(window->focusObject())))
+    const bool closesDialog = isEscape && isInDialog(focus);
+    if (!theApp()->isLearning() && (closesDialog || QApplication::activeModalWidget() || takesKeys(focus)))
         return false;
-    held_.insert(physicalKey(*key));
-    application->mainWindow()->onKeyPressed(key);
+    held_.insert(physicalKey(press));
+    theApp()->mainWindow()->onKeyPressed(&press);
+    return true;
+}
+
+bool KeyPressEater::takeRelease(const QKeyEvent& release)
+{
+    if (release.isAutoRepeat() || !held_.remove(physicalKey(release))) return false;
+    releases_.emplace(physicalKey(release), release);
+    releaseTimer_.start();
     return true;
 }
 

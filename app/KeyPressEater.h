@@ -20,13 +20,16 @@ public:
     bool eventFilter(QObject* object, QEvent* event) override;
 
 private:
-    // The keys whose press went to the main window: their release goes there too, wherever the focus is by then.
-    QSet<int> held_;
-
-    // X tells of a key that repeats as released and pressed again in the same moment, and Qt doesn't always see that
-    // the two belong together. So a release waits a moment for its press.
+    // Whether the main window gets the key; otherwise it goes its usual way.
+    bool takePress(QKeyEvent& press, const QObject* focus);
+    bool takeRelease(const QKeyEvent& release);
     bool isRepeat(const QKeyEvent& press);
     void deliverReleases();
+
+    // The keys whose press went to the main window: their release goes there too, wherever the focus is by then.
+    QSet<int> held_;
+    // X tells of a key that repeats as released and pressed again in the same moment, and Qt doesn't always see that
+    // the two belong together. So a release waits here a moment for its press.
     std::map<int, QKeyEvent> releases_;
     QTimer releaseTimer_;
 };

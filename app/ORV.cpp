@@ -24,8 +24,6 @@ namespace {
 
 constexpr char kBuildId[] = "14.1223.10630.457";
 constexpr char kBuildDate[] = "Dec 23 2014";
-// Identifies the program to the hardware library.
-constexpr auto kSoftwareCode = static_cast<VAK_SoftwareCode>(15);
 // A failed interface is opened again on every sixth tick: the attempt can take its time.
 constexpr int kTicksBetweenOpenings = 5;
 
@@ -85,7 +83,7 @@ bool ORV::initDmxInterface()
 {
     dmxInterface_.reset();
     dmxInterface_ = std::make_unique<DmxInterface>();
-    return dmxInterface_->init(kSoftwareCode);
+    return dmxInterface_->init(static_cast<VAK_SoftwareCode>(CLivery::SoftwareType::MainProgram));
 }
 
 void ORV::init()
@@ -224,13 +222,7 @@ void ORV::processTask()
     if (show_) {
         show_->Process();
         sendDmx();
-        int input = 0;
-        VAK_IoPortInterface* ports = dmxInterface_ ? dmxInterface_->getIoPortInterface(0) : nullptr;
-        if (ports && readInputPorts(*ports, input) && input != 0) {
-            CControlMessage message;
-            message.setInterfaceInput(input);
-            emit remoteMsgReceived(message);
-        }
+        pollInputPorts();
     }
     if (mainWindow_) mainWindow_->processTask();
 }
@@ -255,6 +247,16 @@ void ORV::sendDmx()
         if (!universe) break;
         if (!universe->sendDmx(*show_->GetOutputBuffer(i))) qDebug("DmxOut failed");
     }
+}
+
+void ORV::pollInputPorts()
+{
+    int input = 0;
+    VAK_IoPortInterface* ports = dmxInterface_ ? dmxInterface_->getIoPortInterface(0) : nullptr;
+    if (!ports || !readInputPorts(*ports, input) || input == 0) return;
+    CControlMessage message;
+    message.setInterfaceInput(input);
+    emit remoteMsgReceived(message);
 }
 
 bool ORV::notify(QObject* receiver, QEvent* event)

@@ -95,7 +95,9 @@ private:
     // In the MIDI library's thread.
     void MidiInProc(const std::vector<unsigned char>& bytes);
     void startRemoteServer();
+    // The parts of processTask.
     void sendDmx();
+    void pollInputPorts();
 
     MainWindowInterface* mainWindow_ = nullptr;
     QUndoStack* undoStack_;

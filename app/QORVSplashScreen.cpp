@@ -2,7 +2,7 @@
 
 #include <QPainter>
 
-QORVSplashScreen::QORVSplashScreen(const QPixmap& picture, Qt::WindowFlags /*flags*/)
+QORVSplashScreen::QORVSplashScreen(const QPixmap& picture)
     : QSplashScreen(picture, Qt::SplashScreen | Qt::WindowStaysOnTopHint)
 {
 }

@@ -11,8 +11,7 @@ class QORVSplashScreen : public QSplashScreen
     Q_OBJECT
 
 public:
-    // The window is always a splash that stays on top, whatever the flags.
-    explicit QORVSplashScreen(const QPixmap& picture = QPixmap(), Qt::WindowFlags flags = Qt::WindowFlags());
+    explicit QORVSplashScreen(const QPixmap& picture = QPixmap());
 
     // Adds a line below the others and shows it at once.
     virtual void addMessage(const QString& text, const QColor& color);

@@ -20,11 +20,11 @@ constexpr Word kEvents[] = {
     {"down", CControlMessage::Down}, {"move", CControlMessage::Move}, {"up", CControlMessage::Up}};
 
 template <size_t Count>
-int numberOf(const Word (&words)[Count], const QString& text)
+int numberOf(const Word (&words)[Count], const QString& text, int otherwise)
 {
     for (const Word& word : words)
         if (text == QLatin1String(word.text)) return word.number;
-    return -1;
+    return otherwise;
 }
 
 // Hue, saturation and brightness as an opaque colour word; black for numbers out of range or missing.
@@ -52,6 +52,32 @@ int valueOf(int type, const QString& text)
     default:
         return text.toInt();
     }
+}
+
+// The message of an "update_element": fields of a name and a value with "=" between.
+CControlMessage messageOf(const QStringList& fields)
+{
+    CControlMessage message;
+    message.setRemote(CControlMessage::NoElement, 0, 0);
+    QString valueText;
+    for (const QString& each : fields) {
+        const QStringList field = each.split('=');
+        if (field.size() < 2) continue;
+        if (field[0] == "id") {
+            message.id = field[1].toInt();
+        } else if (field[0] == "value") {
+            valueText = field[1];
+        } else if (field[0] == "event") {
+            message.event = numberOf(kEvents, field[1], message.event);
+        } else if (field[0] == "type") {
+            const int type = numberOf(kTypes, field[1], CControlMessage::NoElement);
+            if (type == CControlMessage::NoElement) continue;
+            // The app sends the value before the type that tells how to read it.
+            message.type = type;
+            message.value = valueOf(type, valueText);
+        }
+    }
+    return message;
 }
 
 } // namespace
@@ -120,33 +146,7 @@ void QTapdeckServer::processDatagram(const QStringList& fields)
         ready_ = true;
     } else if (request[1] == "update_element") {
         ready_ = true;
-        int id = 0;
-        int type = 0;
-        int value = 0;
-        int event = CControlMessage::Move;
-        QString valueText;
-        for (int i = 1; i < fields.size(); ++i) {
-            const QStringList field = fields[i].split('=');
-            if (field.size() < 2) continue;
-            if (field[0] == "id") {
-                id = field[1].toInt();
-            } else if (field[0] == "value") {
-                valueText = field[1];
-            } else if (field[0] == "event") {
-                const int number = numberOf(kEvents, field[1]);
-                if (number >= 0) event = number;
-            } else if (field[0] == "type") {
-                const int number = numberOf(kTypes, field[1]);
-                if (number < 0) continue;
-                // The app sends the value before the type that tells how to read it.
-                type = number;
-                value = valueOf(type, valueText);
-            }
-        }
-        CControlMessage message;
-        message.setRemote(type, id, value);
-        message.event = event;
-        emit msgReceived(message);
+        emit msgReceived(messageOf(fields.mid(1)));
     }
 }
 
