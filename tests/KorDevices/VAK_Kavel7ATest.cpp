@@ -190,6 +190,12 @@ TEST_F(RestartingKavel7ATest, KnowsItsPlaceAfterARestart)
     EXPECT_EQ(longitude, -73.6);
     EXPECT_EQ(std::vector<std::uint8_t>(hardware->parameters.begin() + 40, hardware->parameters.begin() + 44),
               (std::vector<std::uint8_t>{8, 3, 1, 11}));
+
+    std::fill_n(hardware->parameters.begin() + 56, 16, 0xFF); // the place was erased
+    ASSERT_TRUE(device->reloadSettings());
+    ASSERT_TRUE(device->getSunriseSunsetParam(timeZone, latitude, longitude));
+    EXPECT_EQ(latitude, 0);
+    EXPECT_EQ(longitude, 0);
 }
 
 TEST_F(RestartingKavel7ATest, KeepsTheTimingOfItsLines)

@@ -4,6 +4,7 @@
 #include "runtime/VAK_ByteOrder.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 
 namespace {
@@ -90,7 +91,7 @@ bool SettingTable::read(int id, const Record& record, VAK_Variant& value) const
     case Form::Double: {
         double real = 0;
         std::memcpy(&real, &number, sizeof real);
-        value = VAK_Variant(real);
+        value = VAK_Variant(std::isfinite(real) ? real : 0); // erased memory holds no number
         break;
     }
     case Form::DayMonth:

@@ -98,6 +98,7 @@ public:
 
     bool readPixels(std::vector<std::uint32_t>& pixels)
     {
+        if (pixels.empty()) return true; // a side of 0 goes with any other one
         readColourTable();
         if (compression == RunLength8) return readRunLengths(pixels);
         const PackedFormat format{Channel(number(54, 4)), Channel(number(58, 4)), Channel(number(62, 4)),
