@@ -131,7 +131,7 @@ int QORVStyle::styleHint(StyleHint hint, const QStyleOption* option, const QWidg
 
 QPixmap QORVStyle::generatedIconPixmap(QIcon::Mode mode, const QPixmap& pixmap, const QStyleOption* option) const
 {
-    if (mode != QIcon::Disabled) return QProxyStyle::generatedIconPixmap(mode, pixmap, option);
+    if (mode != QIcon::Disabled || pixmap.isNull()) return QProxyStyle::generatedIconPixmap(mode, pixmap, option);
     // Faint on any background; the base style's grey is as bright as an icon of the black look.
     constexpr qreal kDisabledOpacity = 0.35;
     QPixmap faint(pixmap.size());
