@@ -30,13 +30,19 @@ bool DmxInterface::init(VAK_SoftwareCode softwareCode)
     return library->enumerate(VAK_KeptFirmware::all());
 }
 
+bool DmxInterface::openForOutput(VAK_Device& device, bool full)
+{
+    if (!device.open(full)) return false;
+    if (auto* dmx = device.findInterface<VAK_DmxIoInterface>())
+        for (unsigned i = 0; i < dmx->getUniverseCount(); ++i)
+            if (VAK_DmxUniverse* universe = dmx->getUniverse(i)) universe->setMode(VAK_DmxUniverse::Output);
+    return true;
+}
+
 bool DmxInterface::openDevice(VAK_Device* device, bool full)
 {
-    if (device->open(full)) {
+    if (openForOutput(*device, full)) {
         devices_.push_back(device);
-        if (auto* dmx = device->findInterface<VAK_DmxIoInterface>())
-            for (unsigned i = 0; i < dmx->getUniverseCount(); ++i)
-                if (VAK_DmxUniverse* universe = dmx->getUniverse(i)) universe->setMode(VAK_DmxUniverse::Output);
         return true;
     }
     // A device whose firmware doesn't fit can be updated, so it is worth listing.

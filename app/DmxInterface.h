@@ -27,6 +27,8 @@ public:
     // Opens and lists a device. One whose firmware is too old or too new is listed as well, without output.
     bool openDevice(VAK_Device* device, bool full);
     bool closeDevice(VAK_Device* device);
+    // Opens a device, listed or not, and makes its lines outputs.
+    static bool openForOutput(VAK_Device& device, bool full);
 
     // What the hardware library has found, opened or not.
     int getLibraryDeviceCount() const;

@@ -37,7 +37,7 @@ bool canBeReopened(int state)
 bool openAgain(VAK_Device& device)
 {
     const QORVTimerUnlocker unlocker;
-    if (device.open(true)) return true;
+    if (DmxInterface::openForOutput(device, true)) return true;
     qDebug() << "open again failed" << VAK_Object::getLastError();
     return false;
 }

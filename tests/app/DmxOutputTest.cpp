@@ -88,6 +88,23 @@ TEST_F(DmxOutputTest, LightComesBackWithThePlug)
     EXPECT_EQ(interfaces->getLibraryDevice(0), device);
 }
 
+// An interface that loses what it is told right after it was opened.
+class LoosePlugTest : public DmxOutputTest
+{
+protected:
+    LoosePlugTest() { hardware->stalledRequests = {17}; }
+};
+
+TEST_F(LoosePlugTest, LightComesAsSoonAsThePlugHolds)
+{
+    EXPECT_EQ(device->getState(), VAK_Device::Error);
+    {
+        std::lock_guard<std::recursive_mutex> guard(hardware->mutex);
+        hardware->stalledRequests.clear();
+    }
+    EXPECT_TRUE(waitUntil([this] { return hardware->frameCount(0) > 0; }));
+}
+
 TEST_F(DmxOutputTest, NamelessInterfaceIsCalledByItsModel)
 {
     EXPECT_EQ(DmxInterface::productName(*device), "KAVEL7A");
