@@ -532,7 +532,6 @@ void QControlColorWheel::takeBackDialogColor()
 
 void QControlColorWheel::contextMenuEvent(QContextMenuEvent* event)
 {
-    if (isPoppedUp()) return;
     if (!modeActions_) {
         modeActions_ = new QActionGroup(this);
         for (const char* text : {"HSV", "RGB"})
