@@ -34,6 +34,7 @@ QControlCheckableComboBox::QControlCheckableComboBox(QWidget* parent)
 
 void QControlCheckableComboBox::setCheckableModel(QAbstractItemModel* model)
 {
+    if (model == helper_->model()) return;
     if (helper_->model()) disconnect(helper_->model(), nullptr, this, nullptr);
     if (model != this->model()) setModel(model);
     connect(model, &QAbstractItemModel::dataChanged, this, &QControlCheckableComboBox::onDataChanged);
