@@ -45,10 +45,13 @@ TEST_F(Kavel7ATest, DropsAFrameThatFollowsTooClosely)
     VAK_DmxUniverse* universe = device->getUniverse(0);
     ASSERT_TRUE(universe->setMode(VAK_DmxUniverse::Output));
     VAK_Thread::sleep(30);
+    setClockSpeed(0);
     EXPECT_TRUE(universe->sendDmx(VAK_DmxSecurisedBuffer(512)));
     EXPECT_TRUE(universe->sendDmx(VAK_DmxSecurisedBuffer(512)));
     EXPECT_EQ(lastError(), VAK_TryAgain);
     EXPECT_EQ(universe->getSkippedFrameCount(), 1u);
+    EXPECT_TRUE(waitUntil([this] { return hardware->frameCount(0) == 1; }));
+    setClockSpeed(1);
     VAK_Thread::sleep(30);
     EXPECT_TRUE(universe->sendDmx(VAK_DmxSecurisedBuffer(512)));
     EXPECT_TRUE(waitUntil([this] { return hardware->frameCount(0) == 2; }));
@@ -95,6 +98,7 @@ TEST_F(Kavel7ATest, ReadsPortsAndButtonsAtMostEveryTenMilliseconds)
 
     hardware->ports = {0xFA, 0xFD};
     VAK_Thread::sleep(11);
+    setClockSpeed(0);
     hardware->takeTransfers();
     std::vector<bool> buttons;
     for (int button = 0; button < device->getButtonCount(); ++button) {
@@ -107,6 +111,7 @@ TEST_F(Kavel7ATest, ReadsPortsAndButtonsAtMostEveryTenMilliseconds)
     EXPECT_THAT(buttons, ElementsAre(false, true, false));
     EXPECT_EQ(device->getButtonName(1), "Previous");
     EXPECT_THAT(takeRequests(), ElementsAre("<8(0)"));
+    setClockSpeed(1);
 
     // A failed reading must not pass for a fresh one.
     VAK_Thread::sleep(11);

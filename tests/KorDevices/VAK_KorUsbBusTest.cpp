@@ -17,7 +17,6 @@
 #include <random>
 
 using testing::ElementsAre;
-using testing::IsEmpty;
 
 namespace {
 
@@ -201,11 +200,11 @@ TEST_F(UsbBusTest, LeavesHardwareToWhoSearchedForIt)
 
     usb.plug(hardware(1));
     ASSERT_TRUE(waitUntil([this] { return host.listChanges == 1; }));
+    const int looksBefore = usb.listCount;
     auto search = std::async(std::launch::async,
                              [this] { return bus->findUsbTransfert(kMaker, 0x0411, "000000000002", 600000); });
-    const auto awaited = hardware(2);
-    VAK_Thread::sleep(50);
-    usb.plug(awaited);
+    ASSERT_TRUE(waitUntil([&] { return usb.listCount > looksBefore; }));
+    usb.plug(hardware(2));
     std::shared_ptr<VAK_UsbTransfert> found = search.get();
     ASSERT_TRUE(found);
     EXPECT_EQ(found->getPath(), "USB#VID_6244&PID_0411#1-2");

@@ -218,15 +218,13 @@ TEST_F(VAK_KorUsbDeviceTest, AnUnplugAfterARefusedRestartCounts)
 }
 
 // The playback stands still while it opens a failed device, and does so again and again.
-using HangingInterfaceTest = KavelBench;
-TEST_F(HangingInterfaceTest, IsFoundOutSoon)
+TEST_F(VAK_KorUsbDeviceTest, FindsOutSoonThatTheHardwareHangs)
 {
     hardware->hangs = true;
     device->handleUsbError(VAK_TimeOut);
-    const VAK_ElapsedTimer timer;
     EXPECT_FALSE(device->open(true));
     EXPECT_EQ(lastError(), VAK_TimeOut);
-    EXPECT_LT(timer.elapsedMilliseconds(), 500u);
+    EXPECT_LT(hardware->waitedInVain, 500u);
     EXPECT_EQ(device->getState(), VAK_Device::Error);
     hardware->hangs = false;
     EXPECT_TRUE(device->open(true));

@@ -134,10 +134,10 @@ TEST_F(UsbTransfertTest, FailuresEndInTheCodesThatDevicesActOn)
     EXPECT_EQ(moved, 0u);
     hardware->failure = UsbSuccess;
 
-    hardware->answerTime = 200;
+    hardware->hangs = true;
     EXPECT_FALSE(readClock(20));
     EXPECT_EQ(lastError(), VAK_TimeOut);
-    hardware->answerTime = 0;
+    hardware->hangs = false;
 
     usb.unplug(hardware);
     EXPECT_FALSE(readClock());
@@ -166,13 +166,14 @@ TEST_F(UsbTransfertTest, WaitsForHardwareThatIsHeldElsewhere)
 
 TEST_F(UsbTransfertTest, WrittenBytesAreItsOwn)
 {
-    hardware->answerTime = 50;
+    hardware->hangs = true;
     bytes[10] = 127;
     ASSERT_TRUE(transfert->asyncBulkTransfert({kOut, bytes, sizeof bytes}));
     bytes[10] = 0;
     EXPECT_TRUE(transfert->isAsyncTransfertPending(kOut));
     EXPECT_FALSE(transfert->isAsyncTransfertPending(kIn));
     EXPECT_FALSE(transfert->waitAsyncTransfert(kOut, 10));
+    hardware->hangs = false;
     EXPECT_TRUE(transfert->waitAsyncTransfert(kOut, 5000));
     EXPECT_EQ(hardware->lastFrame(0)[10], 127);
     EXPECT_THAT(completions.waitFor(1), ElementsAre(Completions::Completion{kOut, VAK_NoError, 576}));

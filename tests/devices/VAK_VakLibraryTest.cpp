@@ -1,6 +1,5 @@
 #include "devices/VAK_VakLibrary.h"
 
-#include "runtime/VAK_ElapsedTimer.h"
 #include "runtime/VAK_Thread.h"
 #include "simulators/SimulatedBus.h"
 
@@ -51,7 +50,7 @@ struct VAK_VakLibraryTest : testing::Test
     }
     ~VAK_VakLibraryTest() override { VAK_VakLibrary::deleteInstance(); }
 
-    void setUp() { library.setSoftware(kSoftware, std::make_unique<VAK_StandardSoftwareProfile>()); }
+    void setSoftware() { library.setSoftware(kSoftware, std::make_unique<VAK_StandardSoftwareProfile>()); }
     void attach(int busType, const std::string& id)
     {
         buses[busType]->attach(std::make_unique<SimulatedDevice>(id, 1, busType));
@@ -68,7 +67,7 @@ TEST_F(VAK_VakLibraryTest, MakesTheBusesOfItsProfileOnce)
     EXPECT_FALSE(library.enumerate(VAK_KeptFirmware::all()));
     EXPECT_EQ(lastError(), VAK_UsageError);
 
-    setUp();
+    setSoftware();
     for (const int type : {0, 1, 2, 3})
         EXPECT_EQ(library.hasBus(type), type == 0 || type == 2) << type;
     EXPECT_EQ(library.getLastEnumerateResult(0), -1);
@@ -87,7 +86,7 @@ TEST_F(VAK_VakLibraryTest, ListsTheDevicesOfAllBuses)
 {
     EnumerateLog log;
     library.addEnumerateListener(&log);
-    setUp();
+    setSoftware();
     for (const char* id : {"usb0", "usb1"})
         attach(VAK_UsbBus, id);
     for (const char* id : {"net0", "net1", "net2"})
@@ -109,7 +108,7 @@ TEST_F(VAK_VakLibraryTest, OneFailingBusLeavesTheOthers)
 {
     EnumerateLog log;
     library.addEnumerateListener(&log);
-    setUp();
+    setSoftware();
     attach(VAK_EthernetBus, "net0");
     buses[VAK_UsbBus]->enumerateError = VAK_InternalUsbError;
     EXPECT_FALSE(library.enumerate(VAK_KeptFirmware::all()));
@@ -122,15 +121,17 @@ TEST_F(VAK_VakLibraryTest, OneFailingBusLeavesTheOthers)
 
 TEST_F(VAK_VakLibraryTest, WaitsForADevice)
 {
-    setUp();
+    setSoftware();
     HotPlugLog log;
     library.addHotPlugListener(&log);
     EXPECT_EQ(library.waitForDevice("A", 5, true, true), nullptr);
 
     const auto plugWhileWaiting = [this](const std::string& id, bool relay) {
-        std::thread host([&] {
-            VAK_Thread::sleep(10);
-            buses[VAK_EthernetBus]->plug(std::make_unique<SimulatedDevice>(id));
+        SimulatedBus& bus = *buses[VAK_EthernetBus];
+        std::thread host([&, lookUpsBefore = bus.lookUps.load()] {
+            while (bus.lookUps == lookUpsBefore)
+                VAK_Thread::sleep(1);
+            bus.plug(std::make_unique<SimulatedDevice>(id));
         });
         VAK_Device* device = library.waitForDevice(id, 30000, relay, true);
         host.join();
@@ -150,7 +151,7 @@ TEST_F(VAK_VakLibraryTest, WaitsForADevice)
 // Everything that a host and the wires may do at the same time. Says little here and much under the thread sanitizer.
 TEST_F(VAK_VakLibraryTest, BearsManyThreads)
 {
-    setUp();
+    setSoftware();
     constexpr int kRounds = 60;
     std::vector<std::thread> threads;
     const auto repeatedly = [&](std::function<void(int)> body) {

@@ -33,6 +33,9 @@ public:
     // The error with which enumerating fails from now on, 0 for none.
     std::atomic<int> enumerateError{VAK_NoError};
 
+    // How often somebody has looked for a device by its id.
+    std::atomic<int> lookUps{0};
+
     SimulatedDevice* attach(std::unique_ptr<SimulatedDevice> device)
     {
         VAK_MutexLocker locker(*this);
@@ -94,6 +97,11 @@ public:
     {
         VAK_MutexLocker locker(*this);
         return index < devices.size() ? devices[index].get() : nullptr;
+    }
+    VAK_Device* getDeviceById(const std::string& uniqueId) override
+    {
+        ++lookUps;
+        return VAK_KorBus::getDeviceById(uniqueId);
     }
     bool containsDevice(VAK_Device* wanted) override
     {

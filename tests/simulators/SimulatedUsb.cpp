@@ -198,6 +198,7 @@ std::int32_t SimulatedUsb::list(std::vector<UsbDeviceInfo>& devices)
 {
     VAK_MutexLocker locker(mutex);
     devices.clear();
+    ++listCount;
     if (listResult != UsbSuccess) return listResult;
     for (const Socket& socket : sockets)
         if (socket.plugged) devices.push_back(describe(socket));
@@ -263,7 +264,7 @@ bool SimulatedUsb::isNext(const Transfer& transfer) const
     return true;
 }
 
-// With the mutex held: lets the device answer once its time has come. UsbPending until the transfer has ended.
+// With the mutex held: lets the device answer. UsbPending until the transfer has ended.
 std::int32_t SimulatedUsb::advance(Transfer& transfer)
 {
     Socket& socket = transfer.socket;
@@ -271,12 +272,13 @@ std::int32_t SimulatedUsb::advance(Transfer& transfer)
     if (transfer.cancelled) return UsbCancelled;
 
     SimulatedUsbDevice& device = *socket.device;
-    const int elapsed = transfer.timer.elapsedMilliseconds();
-    std::int32_t result = UsbPending;
-    if (elapsed >= device.answerTime && isNext(transfer))
-        result = device.answer(transfer.endpoint, transfer.request, transfer.data);
-    if (result == UsbPending)
-        return transfer.timeout != 0 && elapsed >= int(transfer.timeout) ? UsbTimedOut : UsbPending;
+    const std::int32_t result =
+        isNext(transfer) ? device.answer(transfer.endpoint, transfer.request, transfer.data) : UsbPending;
+    if (result == UsbPending) {
+        if (transfer.timeout == 0 || transfer.timer.elapsedMilliseconds() < transfer.timeout) return UsbPending;
+        device.waitedInVain += transfer.timeout;
+        return UsbTimedOut;
+    }
     if (result == UsbSuccess && transfer.reads())
         std::copy(transfer.data.begin(), transfer.data.end(), transfer.buffer);
 

@@ -27,6 +27,8 @@ public:
 
     // The error with which listing fails from now on.
     std::atomic<std::int32_t> listResult{UsbSuccess};
+    // How often the program has looked what is plugged in.
+    std::atomic<int> listCount{0};
     // How many devices the program has open.
     int openCount() const;
 

@@ -35,13 +35,15 @@ public:
     std::string productName;
     std::string serialNumber;
 
-    // Faults. Each transfer takes this many milliseconds; requests in the list are stalled, as by firmware that doesn't
-    // know them; answers to requests in the map have that many bytes at most; the next transfers end with `failure`.
-    std::atomic<int> answerTime{0};
+    // Faults. Requests in the list are stalled, as by firmware that doesn't know them; answers to requests in the map
+    // have that many bytes at most; the next transfers end with `failure`.
     std::atomic<std::int32_t> failure{UsbSuccess};
     std::atomic<bool> hangs{false}; // answers nothing but what the descriptor tells
     std::set<std::uint8_t> stalledRequests;
     std::map<std::uint8_t, std::size_t> shortAnswers;
+
+    // Milliseconds for which the program has waited until it gave up.
+    std::atomic<std::uint32_t> waitedInVain{0};
 
     // Everything since the last call, in order.
     std::vector<Transfer> takeTransfers();

@@ -1,5 +1,6 @@
 #include "runtime/VAK_ElapsedTimer.h"
 
+#include <algorithm>
 #include <atomic>
 #include <chrono>
 
@@ -29,5 +30,5 @@ void setClockSpeed(int factor)
 
 int64_t realNanoseconds(int64_t milliseconds)
 {
-    return milliseconds * 1000000 / clockSpeed;
+    return milliseconds * 1000000 / std::max<int64_t>(clockSpeed, 1);
 }
