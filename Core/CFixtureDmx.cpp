@@ -17,7 +17,7 @@ constexpr int kMaxHueDistance = 30;
 // How much of a colour is white, 0 to 255: full for white, nothing for a saturated colour.
 int whiteLevel(const QColor& color)
 {
-    const float share = (255 - color.saturation()) * color.value() / 65025.0f;
+    const float share = (255 - color.saturation()) * color.value() / (255 * 255.0f);
     return std::clamp(static_cast<int>(share * 255), 0, 255);
 }
 
@@ -62,15 +62,10 @@ bool CFixtureDmx::IsSameOutput(const CFixtureDmx& other) const
     return isSimilarLevels(output_, other.output_, 0);
 }
 
-void CFixtureDmx::setRequested(int channel, int level)
-{
-    requested_[channel] = static_cast<uchar>(level);
-    UpdateOutput(channel);
-}
-
 void CFixtureDmx::SetValue(int channel, uchar level)
 {
-    setRequested(channel, level);
+    requested_[channel] = level;
+    UpdateOutput(channel);
 }
 
 void CFixtureDmx::SetAllLevels(uchar level)
@@ -92,24 +87,25 @@ void CFixtureDmx::SetValuesFrom(const CDmxUniverses& levels, const CDmxAddr& add
     UpdateOutput();
 }
 
-void CFixtureDmx::SetBeamDimmer(int level, int beam)
+QVector<const CZFLChannel*> CFixtureDmx::SetBeamDimmer(int level, int beam)
 {
     if (beam == kAllBeams) {
         for (CFixtureBeamState& state : beams_)
             state.dimmer = level;
         UpdateOutput();
-        return;
+        return {};
     }
     const CZFLChannel* dimmer = fixture_->GetZFLFixture()->GetBeamDimmerChannel(beam);
     if (!dimmer) {
         beams_[beam].dimmer = level;
         UpdateOutput();
-        return;
+        return {};
     }
     const DimmerScale scale(*dimmer);
-    if (!scale.isValid()) return;
-    setRequested(dimmer->GetIndex(), scale.coarseLevel(level));
-    if (scale.fineChannel() >= 0) setRequested(scale.fineChannel(), scale.fineLevel(level));
+    if (!scale.isValid()) return {};
+    SetValue(dimmer->GetIndex(), scale.coarseLevel(level));
+    if (scale.fineChannel() >= 0) SetValue(scale.fineChannel(), scale.fineLevel(level));
+    return {dimmer};
 }
 
 QVector<const CZFLChannel*> CFixtureDmx::SetBeamColor(const QColor& color, int beam)
@@ -124,7 +120,8 @@ QVector<const CZFLChannel*> CFixtureDmx::SetBeamColor(const QColor& color, int b
     QVector<const CZFLChannel*> changed;
     for (size_t i = 0; i < mixing.size(); ++i) {
         if (!mixing[i]) continue;
-        setRequested(mixing[i]->GetIndex(), mixing[i]->GetType() == additive[i] ? levels[i] : 255 - levels[i]);
+        const int level = mixing[i]->GetType() == additive[i] ? levels[i] : 255 - levels[i];
+        SetValue(mixing[i]->GetIndex(), static_cast<uchar>(level));
         changed.append(mixing[i]);
     }
     return changed;
@@ -139,7 +136,7 @@ QVector<const CZFLChannel*> CFixtureDmx::setColorWheels(const QColor& color)
         const CZFLPreset* preset = nearestColor(wheel, color.hue());
         // Two wheels mix their colours: without a match on this one, a colour on the next would be wrong.
         if (!preset) break;
-        setRequested(channel, preset->dmxDefault);
+        SetValue(channel, preset->dmxDefault);
         changed.append(&wheel);
     }
     return changed;
@@ -191,13 +188,7 @@ QColor CFixtureDmx::ComputeBeamColor(int beam) const
         const int level = GetOutputValue(mixing[i]->GetIndex());
         parts[i] = mixing[i]->GetType() == additive[i] ? level : 255 - level;
     }
-    if (const CZFLChannel* own = mixing[3]) {
-        const int level = GetOutputValue(own->GetIndex());
-        const QColor& from = own->GetColorMin();
-        const QColor& to = own->GetColorMax();
-        parts[0] = std::min(255, parts[0] + interpolate(level, 0, 255, from.red(), to.red()));
-        parts[1] = std::min(255, parts[1] + interpolate(level, 0, 255, from.green(), to.green()));
-        parts[2] = std::min(255, parts[2] + interpolate(level, 0, 255, from.blue(), to.blue()));
-    }
-    return QColor(parts[0], parts[1], parts[2]);
+    const QColor mixed(parts[0], parts[1], parts[2]);
+    const CZFLChannel* own = mixing[3];
+    return own ? addColors(mixed, own->GetColorAt(GetOutputValue(own->GetIndex()))) : mixed;
 }

@@ -51,11 +51,11 @@ public:
 
     QColor GetBeamColor(int beam) const { return beams_.at(beam).color; }
     int GetBeamDimmer(int beam) const { return beams_.at(beam).dimmer; }
+    // These two answer the channels that were set; the fine byte of a pair goes with its coarse one.
     // Through the beam's dimmer channel; a beam without one gets a dimmer of its own that scales its intensity
     // channels.
-    void SetBeamDimmer(int level, int beam);
-    // Through the colour-mixing channels, or the preset of the colour wheels that comes nearest in hue. Answers the
-    // channels that were set.
+    QVector<const CZFLChannel*> SetBeamDimmer(int level, int beam);
+    // Through the colour-mixing channels, or the preset of the colour wheels that comes nearest in hue.
     QVector<const CZFLChannel*> SetBeamColor(const QColor& color, int beam);
     // Only what is shown; no level changes.
     void SetBeamColorOnly(const QColor& color, int beam) { beams_[beam].color = color; }
@@ -68,7 +68,6 @@ public:
 
 private:
     int channelAt(const CDmxAddr& address) const;
-    void setRequested(int channel, int level);
     uchar scaled(int channel, int beam) const;
     QVector<const CZFLChannel*> setColorWheels(const QColor& color);
 

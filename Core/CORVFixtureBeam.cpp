@@ -124,17 +124,7 @@ void CORVFixtureBeam::SetDimmer(int level)
 
 void CORVFixtureBeam::SetOutModeDimmer(int level)
 {
-    fixture_->SetHasOutMode(true);
-    const CZFLChannel* dimmer = GetDimmerChannel();
-    if (!dimmer) {
-        fixture_->GetOutModeDmx().SetBeamDimmer(level, index_);
-        return;
-    }
-    const DimmerScale scale(*dimmer);
-    if (!scale.isValid()) return;
-    fixture_->SetOutModeValue(dimmer->GetIndex(), static_cast<short>(scale.coarseLevel(level)));
-    if (scale.fineChannel() >= 0)
-        fixture_->SetOutModeValue(scale.fineChannel(), static_cast<short>(scale.fineLevel(level)));
+    addToOutMode(fixture_->GetOutModeDmx().SetBeamDimmer(level, index_));
 }
 
 QColor CORVFixtureBeam::GetColor() const
@@ -154,12 +144,18 @@ void CORVFixtureBeam::SetColor(const QColor& color)
 
 void CORVFixtureBeam::SetOutModeColor(const QColor& color)
 {
-    for (const CZFLChannel* channel : fixture_->GetOutModeDmx().SetBeamColor(color, index_)) {
+    addToOutMode(fixture_->GetOutModeDmx().SetBeamColor(color, index_));
+}
+
+void CORVFixtureBeam::addToOutMode(const QVector<const CZFLChannel*>& channels)
+{
+    // A beam may have a dimmer of its own and no channel for it.
+    fixture_->SetHasOutMode(true);
+    for (const CZFLChannel* channel : channels) {
         fixture_->AddOutModeChannel(fixture_->GetPatchChannel(channel->GetIndex()));
         if (const CZFLChannel* fine = fineChannel(*channel))
             fixture_->AddOutModeChannel(fixture_->GetPatchChannel(fine->GetIndex()));
     }
-    fixture_->SetHasOutMode(true);
 }
 
 void CORVFixtureBeam::UpdateColor()

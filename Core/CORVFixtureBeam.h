@@ -62,6 +62,7 @@ public:
 private:
     template <class SetLevel>
     void writePanTilt(int pan, int tilt, SetLevel setLevel) const;
+    void addToOutMode(const QVector<const CZFLChannel*>& channels);
 
     QPointF position_;
     CORVFixture* fixture_;

@@ -1,6 +1,7 @@
 #include "Core/CZFLChannel.h"
 
 #include "Core/CZFLFixtureMode.h"
+#include "Core/ColorTools.h"
 #include "Core/ZflAttributes.h"
 
 #include <QXmlStreamReader>
@@ -15,6 +16,15 @@ CZFLChannel::CZFLChannel(Type type, const QString& name) : type_(type), name_(na
 bool CZFLChannel::IsPresetChannel() const
 {
     return !IsPanTilt() && type_ != RollerX && (type_ < Red || type_ > Yellow);
+}
+
+QColor CZFLChannel::GetColorAt(uchar level) const
+{
+    const auto between = [level](int atMinimum, int atMaximum) {
+        return interpolate(level, 0, 255, atMinimum, atMaximum);
+    };
+    return QColor(between(colorMin_.red(), colorMax_.red()), between(colorMin_.green(), colorMax_.green()),
+                  between(colorMin_.blue(), colorMax_.blue()));
 }
 
 template <typename Visit>

@@ -79,6 +79,8 @@ public:
     // The colours of a MixColor channel at level 0 and 255.
     const QColor& GetColorMin() const { return colorMin_; }
     const QColor& GetColorMax() const { return colorMax_; }
+    // What such a channel adds to the light at a level.
+    QColor GetColorAt(uchar level) const;
     // The beams that the channel acts on; empty for all of them.
     const QVector<quint8>& GetBeamIndexes() const { return beamIndexes_; }
 

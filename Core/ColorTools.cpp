@@ -31,6 +31,12 @@ int interpolateRange(int level, int dmxStart, int dmxEnd, int paramMin, int para
     return rate <= 0 ? -1 : std::max(1, kTicksOfTenthHertz / rate);
 }
 
+QColor addColors(const QColor& a, const QColor& b)
+{
+    return QColor(std::min(255, a.red() + b.red()), std::min(255, a.green() + b.green()),
+                  std::min(255, a.blue() + b.blue()));
+}
+
 QColor mixColors(const QColor& a, const QColor& b)
 {
     return QColor(passBoth(a.red(), b.red()), passBoth(a.green(), b.green()), passBoth(a.blue(), b.blue()),

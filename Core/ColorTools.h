@@ -13,6 +13,8 @@ int interpolate(int x, int x0, int x1, int y0, int y1);
 // The period in ticks that a level selects in a preset whose parameters are rates in tenths of a hertz; -1 for no rate.
 int interpolateRange(int level, int dmxStart, int dmxEnd, int paramMin, int paramMax);
 
+// The light of two lamps together.
+QColor addColors(const QColor& a, const QColor& b);
 // What is left of light that passes both filters.
 QColor mixColors(const QColor& a, const QColor& b);
 // The same for opaque pixels.

@@ -16,11 +16,11 @@ DimmerScale::DimmerScale(const CZFLChannel& dimmerChannel)
     }
 }
 
-int DimmerScale::coarseLevel(int dimmer) const
+uchar DimmerScale::coarseLevel(int dimmer) const
 {
     // 257 steps of 16 bits to one of the dimmer: both bytes have the same level.
-    if (fineChannel_ >= 0) return dimmer;
-    return static_cast<int>((end_ - start_) * dimmer / 255.0 + start_);
+    if (fineChannel_ >= 0) return static_cast<uchar>(dimmer);
+    return static_cast<uchar>((end_ - start_) * dimmer / 255.0 + start_);
 }
 
 int DimmerScale::dimmer(int coarseLevel, int fineLevel) const

@@ -2,6 +2,8 @@
 // linear preset, or over both bytes of a 16-bit pair.
 #pragma once
 
+#include <QtGlobal>
+
 class CZFLChannel;
 
 class DimmerScale
@@ -14,8 +16,8 @@ public:
     // The channel of the low byte, -1 when there is none.
     int fineChannel() const { return fineChannel_; }
 
-    int coarseLevel(int dimmer) const;
-    int fineLevel(int dimmer) const { return dimmer; }
+    uchar coarseLevel(int dimmer) const;
+    uchar fineLevel(int dimmer) const { return static_cast<uchar>(dimmer); }
     int dimmer(int coarseLevel, int fineLevel) const;
 
 private:

@@ -60,7 +60,7 @@ public:
     void applyChannel(const CZFLChannel& channel, int level)
     {
         if (channel.GetType() == CZFLChannel::MixColor)
-            addColor(channel, level);
+            color_ = addColors(color_, channel.GetColorAt(static_cast<uchar>(level)));
         else if (channel.IsPresetChannel())
             if (const CZFLPreset* preset = channel.GetPresetByValue(static_cast<uchar>(level)))
                 applyPreset(*preset, level);
@@ -95,17 +95,6 @@ public:
     }
 
 private:
-    void addColor(const CZFLChannel& channel, int level)
-    {
-        const QColor& from = channel.GetColorMin();
-        const QColor& to = channel.GetColorMax();
-        const auto add = [level](int own, int atMinimum, int atMaximum) {
-            return std::min(255, own + interpolate(level, 0, 255, atMinimum, atMaximum));
-        };
-        color_ = QColor(add(color_.red(), from.red(), to.red()), add(color_.green(), from.green(), to.green()),
-                        add(color_.blue(), from.blue(), to.blue()));
-    }
-
     void applyPreset(const CZFLPreset& preset, int level)
     {
         const auto parameter = [&] {
@@ -153,8 +142,8 @@ void drawBeamMask(QImage& image, int percent)
     QPainter painter(&mask);
     painter.setPen(Qt::NoPen);
     painter.setBrush(Qt::white);
-    const qreal radius = percent * kSize / 200;
-    painter.drawEllipse(QPointF(kSize / 2, kSize / 2), radius, radius);
+    const int radius = percent * kSize / 200;
+    painter.drawEllipse(QPoint(kSize / 2, kSize / 2), radius, radius);
     painter.end();
     image.setAlphaChannel(mask);
 }
