@@ -7,6 +7,8 @@ constexpr double kMidiToLevel = 2.008;
 
 constexpr int kTypeShift = 24;
 constexpr quint32 kIdMask = 0xFFFFFF;
+// The id of a MIDI command begins with its status byte, whose top bit is set.
+constexpr int kFirstMidiKey = 0x800000;
 
 } // namespace
 
@@ -74,6 +76,16 @@ void CControlMessage::setInterfaceInput(int portValue)
 int CControlMessage::getKey() const
 {
     return static_cast<int>((static_cast<quint32>(type) << kTypeShift) + static_cast<quint32>(id));
+}
+
+void CControlMessage::setKey(int key)
+{
+    if (key >> kTypeShift)
+        setRemoteKey(key);
+    else if (key >= kFirstMidiKey)
+        setMidi(key);
+    else
+        setKeyboard(key);
 }
 
 QString CControlMessage::keyText() const

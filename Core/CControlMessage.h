@@ -32,6 +32,8 @@ public:
 
     // Identifies a learned command and is the stored form of one: the element type in the top byte, the id below.
     int getKey() const;
+    // The command of a stored key, whatever it came from.
+    void setKey(int key);
     bool isNull() const { return getKey() == 0; }
     // The character of a keyboard message; empty for every other source.
     QString keyText() const;

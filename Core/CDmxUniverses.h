@@ -17,7 +17,7 @@ public:
     static constexpr int kInitialCount = 10;
 
     CDmxUniverses();
-    // A copy holds ten universes, however many the original has.
+    // A copy holds ten universes, however many the original has: steps are copied, and they have no more.
     CDmxUniverses(const CDmxUniverses& other);
     // Copies the universes that both have; the number stays.
     CDmxUniverses& operator=(const CDmxUniverses& other);

@@ -263,9 +263,9 @@ QString CORVScene::GetStatusText() const
     if (status_.phase == Phase::None) return {};
     const QString phase = status_.phase == Phase::Fade ? tr("Fade time") : tr("Hold time");
     const auto number = [](int value) { return QStringLiteral("%1").arg(value, 3, 10, QLatin1Char('0')); };
-    return QStringLiteral("%4 / %5 - %1 %2 / %3")
-        .arg(phase.rightJustified(10), ORVTime(status_.ticks).toString(), status_.length.toString(),
-             number(status_.step), number(status_.numberOfSteps));
+    return QStringLiteral("%1 / %2 - %3 %4 / %5")
+        .arg(number(status_.step), number(status_.numberOfSteps), phase.rightJustified(10),
+             ORVTime(status_.ticks).toString(), status_.length.toString());
 }
 
 void CORVScene::SetNextScene(const QString& name)

@@ -144,7 +144,7 @@ public:
 private:
     enum class Phase { None, Fade, Hold };
 
-    void readAttributes(const ShowReader& element);
+    void readAttributes(const ShowReader& attributes);
     void fade(const QList<CORVFixture*>& fixtures, double progress, CDmxUniverses& levels) const;
     // False when the scene stays at its last step for good.
     bool startNextStep();

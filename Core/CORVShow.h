@@ -79,8 +79,6 @@ public:
     int GetNumberofFixture() const { return fixtures_.size(); }
     bool ContainsFixture(const CORVFixture* fixture) const;
 
-    // The library fixtures that the show has read; its fixtures refer to them.
-    const std::vector<std::unique_ptr<CZFLFixture>>& GetZFLFixtures() const { return libraryFixtures_; }
     // The library fixture of a file in a mode, read when the show has none yet; null when it cannot be read.
     CZFLFixture* GetZFLFixture(const QString& path, int mode);
 
@@ -155,7 +153,6 @@ public:
     void AddFixtureGroup(CORVFixtureGroup* group) { groups_.append(group); }
     void DeleteFixtureGroup(int index);
     CORVFixtureGroup* GetFixtureGroup(int index) const { return groups_.value(index); }
-    const QList<CORVFixtureGroup*>& GetFixtureGroups() const { return groups_; }
 
     // Playing.
     int GetMode() const { return mode_; }

@@ -1,8 +1,6 @@
 // The frame of one tick: what CORVShow::Process computes in each tab of the main window.
 #include "Core/CORVShow.h"
 
-#include <algorithm>
-
 void CORVShow::Process()
 {
     switch (mode_) {

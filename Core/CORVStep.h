@@ -9,7 +9,6 @@
 
 #include <QByteArray>
 #include <QHash>
-#include <QList>
 
 #include <memory>
 #include <string_view>

@@ -8,6 +8,8 @@
 namespace {
 
 constexpr int kMinutesPerDay = 24 * 60;
+// A date is stored as one number, 1231 for the last day of the year.
+constexpr int kMonth = 100;
 
 // The byte form tells sunset from sunrise by one bit above the minutes of the day.
 constexpr quint16 kSunsetBit = 0x1000;
@@ -78,6 +80,11 @@ CTimeTrigger::TimeOfDay CTimeTrigger::toTimeOfDay(int minutesOfDay)
     return {minutesOfDay / 60 % 24, minutesOfDay % 60};
 }
 
+CTimeTrigger::Date CTimeTrigger::toDate(int monthAndDay)
+{
+    return {monthAndDay / kMonth, monthAndDay % kMonth};
+}
+
 void CTimeTrigger::SetTime1(int hours, int minutes)
 {
     time1_ = minutesOfDay(hours, minutes);
@@ -95,12 +102,12 @@ void CTimeTrigger::SetTime3(int hours, int minutes)
 
 void CTimeTrigger::SetDate1(int month, int day)
 {
-    date1_ = static_cast<qint16>(month * 100 + day);
+    date1_ = static_cast<qint16>(month * kMonth + day);
 }
 
 void CTimeTrigger::SetDate2(int month, int day)
 {
-    date2_ = static_cast<qint16>(month * 100 + day);
+    date2_ = static_cast<qint16>(month * kMonth + day);
 }
 
 QString CTimeTrigger::ToString() const

@@ -64,13 +64,15 @@ public:
 
 private:
     static TimeOfDay toTimeOfDay(int minutesOfDay);
-    static Date toDate(int monthAndDay) { return {monthAndDay / 100, monthAndDay % 100}; }
+    static Date toDate(int monthAndDay);
 
     int timeKind_ = RepeatedSlot;
     int dateKind_ = EveryDay;
+    // Minutes.
     qint16 time1_ = 12 * 60;
     qint16 time2_ = 23 * 60 + 59;
     qint16 time3_ = 10;
+    // A month and a day in one number.
     qint16 date1_ = 0;
     qint16 date2_ = 0;
     // Carried through the text form; nothing reads them.

@@ -62,6 +62,7 @@ public:
     {
         const QByteArray stream = keyStream(content.size());
         QByteArray xml(content.size(), Qt::Uninitialized);
+        // As ARACrypt does it: a byte that would become 0 stays.
         const auto apply = [](char byte, char key) { return static_cast<char>(byte == key ? byte : byte ^ key); };
         std::transform(content.begin(), content.end(), stream.begin(), xml.begin(), apply);
         return xml.trimmed().startsWith('<') ? xml : QByteArray();

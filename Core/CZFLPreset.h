@@ -89,8 +89,8 @@ public:
 
     int type = NoFunction;
     QString name;
-    QString icon; // path of the pictures in the library tree, without extension
-    int position = 0;
+    QString icon;     // path of the pictures in the library tree, without extension
+    int position = 0; // in its list
 
     quint8 dmxStart = 0;
     quint8 dmxEnd = 0;
@@ -104,9 +104,10 @@ public:
     // The parameter at the start and at the end of the band: a percentage for levels, tenths of a hertz for rates.
     int paramMin = 0;
     int paramMax = 0;
+
+    // Of gobos, prisms and effects. The program only carries them from the library into its shows.
     quint8 levelMin = 0;
     quint8 levelMax = 255;
-
     bool effect = false;
     bool random = false;
     bool priority = false;

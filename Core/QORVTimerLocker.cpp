@@ -37,7 +37,7 @@ const char* QORVTimerLocker::currentHolder()
     return theHolder;
 }
 
-QORVTimerUnlocker::QORVTimerUnlocker() : depth_(std::exchange(depthOfThisThread, 0)), holder_(nullptr)
+QORVTimerUnlocker::QORVTimerUnlocker() : depth_(std::exchange(depthOfThisThread, 0))
 {
     if (depth_ > 0) holder_ = theHolder.exchange(nullptr);
     for (int i = 0; i < depth_; ++i)

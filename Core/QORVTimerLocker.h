@@ -6,7 +6,8 @@
 class QORVTimerLocker
 {
 public:
-    // The name says who holds the mutex to somebody who looks at a stuck program; it must be a literal.
+    // The function's name, by custom with a blank behind it: it says who holds the mutex to somebody who looks at a
+    // stuck program. It must be a literal.
     explicit QORVTimerLocker(const char* holder);
     ~QORVTimerLocker();
     QORVTimerLocker(const QORVTimerLocker&) = delete;
@@ -31,5 +32,5 @@ public:
 
 private:
     int depth_;
-    const char* holder_;
+    const char* holder_ = nullptr;
 };

@@ -1,6 +1,6 @@
 // Base of the two commands that give steps new fixture values. Changes that follow each other on the same steps become
 // one, so that one undo takes back a whole fader movement. The last of the steps is loaded afterwards, so that its
-// levels are put out.
+// levels are put out. The undo stack lets commands merge that have the same id, so each of the two has its own.
 #pragma once
 
 #include "Core/CFixtureDmxList.h"

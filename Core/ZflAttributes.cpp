@@ -34,17 +34,7 @@ void ZflReader::operator()(const char* name, QColor& value) const
 
 void ZflReader::operator()(const char* name, CControlMessage& value) const
 {
-    // One attribute holds commands of every source; only elements of the remote-control app have a type in the top
-    // byte, and only MIDI messages a status byte in the next.
-    constexpr int kTypeShift = 24;
-    constexpr int kFirstMidiKey = 0x800000;
-    const int key = number(name);
-    if (key >> kTypeShift)
-        value.setRemoteKey(key);
-    else if (key >= kFirstMidiKey)
-        value.setMidi(key);
-    else if (key)
-        value.setKeyboard(key);
+    if (const int key = number(name)) value.setKey(key);
 }
 
 void ZflReader::index(const char* name, int& value) const

@@ -119,7 +119,7 @@ void ORV::replaceShow(std::unique_ptr<CORVShow> show)
 {
     emit showAboutToChange();
     {
-        const QORVTimerLocker locker("ORV::replaceShow");
+        const QORVTimerLocker locker("ORV::replaceShow ");
         undoStack_->clear();
         undoStack_->setClean();
         show_.swap(show);
@@ -264,7 +264,7 @@ bool ORV::notify(QObject* receiver, QEvent* event)
     try {
         if (QThread::currentThread() != thread() || !needsPlaybackMutex(event->type()))
             return QApplication::notify(receiver, event);
-        const QORVTimerLocker locker("ORV::notify");
+        const QORVTimerLocker locker("ORV::notify ");
         return QApplication::notify(receiver, event);
     } catch (const std::exception& error) {
         qDebug() << "Exception thrown:" << error.what();
