@@ -216,6 +216,7 @@ void KeyboardControl::OnPanTiltChanging(const RangePoint& position)
 
 void KeyboardControl::OnPanTiltChanged(const RangePoint&)
 {
+    // Only Setup and Editor record.
     if (theApp()->getCurrentTab() > EditorTab) return;
     QList<CORVStep*> steps;
     QList<CFixtureDmxList> values;

@@ -26,8 +26,8 @@ const CORVShow* currentShow()
 QDialogDmxOut::QDialogDmxOut(QWidget* parent)
     : QDialog(parent, Qt::Tool), tabs_(new QTabBar(this)), levels_(new QControlDmxOut(this))
 {
-    setWindowTitle(QtTralex::tr(QStringLiteral("Dmx output")));
-    tabs_->setObjectName(QStringLiteral("tabSlider"));
+    setWindowTitle(QtTralex::tr("Dmx output"));
+    tabs_->setObjectName("tabSlider");
     tabs_->setExpanding(false);
     auto* layout = new QVBoxLayout(this);
     layout->addWidget(tabs_);
@@ -57,7 +57,7 @@ void QDialogDmxOut::addUniverseTabs()
         tabs_->removeTab(0);
     const int universes = currentShow() ? currentShow()->GetNbUnivers() : 0;
     for (int i = 1; i <= universes; ++i)
-        tabs_->addTab(QStringLiteral("%1 %2").arg(QtTralex::tr(QStringLiteral("Universe"))).arg(i));
+        tabs_->addTab(QString("%1 %2").arg(QtTralex::tr("Universe")).arg(i));
 }
 
 void QDialogDmxOut::timerEvent(QTimerEvent* event)

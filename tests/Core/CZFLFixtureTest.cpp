@@ -1,13 +1,13 @@
 #include "Core/CZFLFixture.h"
+#include "support/ARACrypt.h"
 
 #include <QDir>
 #include <QFile>
 #include <QTemporaryDir>
 #include <QXmlStreamReader>
 #include <QXmlStreamWriter>
-#include <gtest/gtest.h>
 
-#include "support/ARACrypt.h"
+#include <gtest/gtest.h>
 
 namespace {
 

@@ -1,14 +1,14 @@
 #include "Core/FixturePicture.h"
-
-#include <QDir>
-#include <QTemporaryDir>
-#include <QXmlStreamReader>
-#include <gtest/gtest.h>
-
 #include "Core/CZFLFixture.h"
 #include "Core/ColorTools.h"
 #include "support/ScrambledResource.h"
 #include "tests/Core/TestHost.h"
+
+#include <QDir>
+#include <QTemporaryDir>
+#include <QXmlStreamReader>
+
+#include <gtest/gtest.h>
 
 namespace {
 

@@ -1,8 +1,9 @@
 // The fixtures that ship with the program, as the build leaves them beside it.
-#include <QDirIterator>
-#include <gtest/gtest.h>
-
 #include "Core/CZFLFixture.h"
+
+#include <QDirIterator>
+
+#include <gtest/gtest.h>
 
 namespace {
 

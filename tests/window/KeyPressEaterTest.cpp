@@ -9,7 +9,6 @@
 #include <QPushButton>
 #include <QSlider>
 #include <QTimeEdit>
-#include <QVBoxLayout>
 #include <QWindow>
 
 namespace {

@@ -1,5 +1,4 @@
 #include "Core/CORVShow.h"
-#include "Core/QORVTimerLocker.h"
 #include "app/UserOptions.h"
 #include "tests/Core/ShowBuilder.h"
 #include "views/QViewChannel.h"
@@ -11,7 +10,6 @@
 #include <QMenuBar>
 #include <QSettings>
 #include <QSplitter>
-#include <QStatusBar>
 
 namespace {
 

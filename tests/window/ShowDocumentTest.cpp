@@ -3,8 +3,6 @@
 #include "Core/ShowFile.h"
 #include "window/WindowTest.h"
 
-#include <QAction>
-#include <QMenu>
 #include <QProgressDialog>
 #include <QUndoStack>
 
