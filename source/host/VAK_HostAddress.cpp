@@ -23,7 +23,7 @@ std::vector<VAK_HostAddress> resolve(const std::string& name)
     addrinfo* answers = nullptr;
     const int result = getaddrinfo(name.c_str(), nullptr, &wanted, &answers);
     if (result != 0) {
-        setSystemError(1, result == EAI_SYSTEM ? -1 : kHostNotFound);
+        setSystemError(result == EAI_SYSTEM ? -1 : kHostNotFound);
         return {};
     }
     const std::unique_ptr<addrinfo, decltype(&freeaddrinfo)> owner(answers, freeaddrinfo);

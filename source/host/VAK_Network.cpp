@@ -43,7 +43,7 @@ using SystemAdapters = std::unique_ptr<ifaddrs, decltype(&freeifaddrs)>;
 SystemAdapters askSystem()
 {
     ifaddrs* first = nullptr;
-    if (getifaddrs(&first) != 0) setSystemError(1, -1);
+    if (getifaddrs(&first) != 0) setSystemError(-1);
     return SystemAdapters(first, freeifaddrs);
 }
 

@@ -21,7 +21,7 @@ bool VAK_RandomGenerator::generate(void* buffer, std::size_t length)
         const ssize_t drawn = getrandom(at, length, 0);
         if (drawn < 0) {
             if (errno == EINTR) continue;
-            setSystemError(1, -1);
+            setSystemError(-1);
             return false;
         }
         at += drawn;

@@ -18,7 +18,7 @@ namespace {
 
 bool recordSystemError()
 {
-    setSystemError(1, -1);
+    setSystemError(-1);
     return false;
 }
 
@@ -61,7 +61,7 @@ void VAK_Socket::setDescriptor(int descriptor)
 VAK_Socket::HandlePointer VAK_Socket::requireHandle() const
 {
     HandlePointer open = getHandle();
-    if (!open) createError(VAK_InvalidSocket, 1, __FILE__, __LINE__);
+    if (!open) createError(VAK_InvalidSocket);
     return open;
 }
 
@@ -206,7 +206,7 @@ bool VAK_Socket::pool(int milliseconds, bool forReading, bool forWriting)
         logError("[VAK_TcpServer::pool]select");
         return false;
     }
-    if (!ready) createError(VAK_NetworkTimeOut, 0, __FILE__, __LINE__);
+    if (!ready) createError(VAK_NetworkTimeOut);
     return ready;
 }
 
@@ -226,17 +226,17 @@ bool VAK_Socket::receiveUntil(const std::vector<std::uint8_t>& terminator, std::
     const VAK_ElapsedTimer sinceStart;
     while (data.size() < terminator.size() || !std::equal(terminator.rbegin(), terminator.rend(), data.rbegin())) {
         if (timeout != 0 && sinceStart.elapsedMilliseconds() > timeout) {
-            createError(VAK_TimeOut, 1, __FILE__, __LINE__);
+            createError(VAK_TimeOut);
             return false;
         }
         std::uint8_t byte;
         std::size_t received;
         if (!receive(&byte, 1, received)) {
-            if (timeout != 0 && lastError() == VAK_NetworkTimeOut) createError(VAK_TimeOut, 1, __FILE__, __LINE__);
+            if (timeout != 0 && lastError() == VAK_NetworkTimeOut) createError(VAK_TimeOut);
             return false;
         }
         if (received == 0) {
-            createError(VAK_DisconnectedByPeer, 1, __FILE__, __LINE__);
+            createError(VAK_DisconnectedByPeer);
             return false;
         }
         data.push_back(byte);
@@ -252,7 +252,7 @@ bool VAK_Socket::sendall(const void* data, std::size_t count, std::size_t* sent)
     if (!open) return false;
     if (count == 0) {
         logError("[VAK_Socket::sendall]No Data to send - buffer is empty");
-        createError(VAK_InvalidArgument, 1, __FILE__, __LINE__);
+        createError(VAK_InvalidArgument);
         return false;
     }
     bool ready = false;
@@ -262,7 +262,7 @@ bool VAK_Socket::sendall(const void* data, std::size_t count, std::size_t* sent)
     }
     if (!ready) {
         logError("[VAK_Socket::sendall]Timeout occurred!  Not ready to send data after 10.5 seconds.");
-        createError(VAK_NetworkTimeOut, 1, __FILE__, __LINE__);
+        createError(VAK_NetworkTimeOut);
         return false;
     }
     std::size_t done = 0;

@@ -23,7 +23,7 @@ bool VAK_TcpServer::listen(std::uint16_t port, int backlog)
         return false;
     }
     if (::listen(open->descriptor, backlog) == 0) return true;
-    setSystemError(1, -1);
+    setSystemError(-1);
     return false;
 }
 
@@ -35,7 +35,7 @@ bool VAK_TcpServer::accept(VAK_TcpSocket* socket, VAK_HostAddress* peer)
     socklen_t size = sizeof from;
     const int connection = ::accept4(open->descriptor, reinterpret_cast<sockaddr*>(&from), &size, SOCK_CLOEXEC);
     if (connection < 0) {
-        setSystemError(1, -1);
+        setSystemError(-1);
         return false;
     }
     if (socket)

@@ -36,7 +36,7 @@ bool VAK_TcpSocket::connectToHost(const VAK_HostAddress& address, std::uint16_t 
         if (!setNonBlocking()) return false;
         if (!startConnecting(open->descriptor, address, port)) {
             if (errno != EINPROGRESS) {
-                setSystemError(1, -1);
+                setSystemError(-1);
                 return false;
             }
             if (!pool(milliseconds, true, true)) return false;
@@ -45,7 +45,7 @@ bool VAK_TcpSocket::connectToHost(const VAK_HostAddress& address, std::uint16_t 
             socklen_t size = sizeof error;
             getsockopt(open->descriptor, SOL_SOCKET, SO_ERROR, &error, &size);
             if (error != 0) {
-                setSystemError(1, systemErrorOfErrno(error));
+                setSystemError(systemErrorOfErrno(error));
                 return false;
             }
         }
@@ -61,7 +61,7 @@ bool VAK_TcpSocket::connectToHost(const VAK_HostAddress& address, std::uint16_t 
     const HandlePointer open = requireOpen(kCreationError);
     if (!open) return false;
     if (startConnecting(open->descriptor, address, port)) return true;
-    setSystemError(1, -1);
+    setSystemError(-1);
     logError("[VAK_Socket::connectToHost]connection error");
     setDescriptor(-1);
     return false;
@@ -76,7 +76,7 @@ bool VAK_TcpSocket::receiveAll(void* buffer, std::size_t count)
         if (received == 0) {
             logError("[VAK_TcpSocket::receiveAll] recv return 0,  means the peer has closed its half side of the "
                      "connection");
-            createError(VAK_DisconnectedByPeer, 1, __FILE__, __LINE__);
+            createError(VAK_DisconnectedByPeer);
             return false;
         }
         done += received;

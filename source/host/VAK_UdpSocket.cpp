@@ -24,7 +24,7 @@ int sendDatagram(int descriptor, const void* data, std::size_t count, const VAK_
 
 bool recordUnlessSent(int error)
 {
-    if (error != 0) setSystemError(1, systemErrorOfErrno(error));
+    if (error != 0) setSystemError(systemErrorOfErrno(error));
     return error == 0;
 }
 
@@ -42,7 +42,7 @@ VAK_UdpSocket::~VAK_UdpSocket()
 bool VAK_UdpSocket::bind(std::uint16_t port, const VAK_HostAddress& address, bool reuseAddress)
 {
     if (!address.isIPv4()) {
-        createError(VAK_InternalNetworkError, 1, __FILE__, __LINE__);
+        createError(VAK_InternalNetworkError);
         return false;
     }
     const HandlePointer open = requireOpen("[VAK_UdpSocket::bind]socket creation error");
@@ -115,15 +115,15 @@ bool VAK_UdpSocket::receiveFrom(std::vector<std::uint8_t>& data, VAK_HostAddress
     const ssize_t length =
         ::recvfrom(open->descriptor, buffer, sizeof buffer, MSG_TRUNC, reinterpret_cast<sockaddr*>(&from), &fromSize);
     if (length < 0) {
-        setSystemError(0, -1);
+        setSystemError(-1);
         return false;
     }
     if (fromSize == 0) { // no datagram but the end of the socket, closed by another thread
-        createError(VAK_InvalidSocket, 0, __FILE__, __LINE__);
+        createError(VAK_InvalidSocket);
         return false;
     }
     if (static_cast<std::size_t>(length) > sizeof buffer) {
-        createError(VAK_UnknownError, 1, __FILE__, __LINE__);
+        createError(VAK_UnknownError);
         return false;
     }
     data.assign(buffer, buffer + length);

@@ -64,7 +64,7 @@ public:
     }
     std::uint32_t getSerialNumber() override
     {
-        if (toldSerialNumber == 0) createError(VAK_NotSupported, 1, __FILE__, __LINE__);
+        if (toldSerialNumber == 0) createError(VAK_NotSupported);
         return toldSerialNumber;
     }
     bool readChipId(ChipId& id) override

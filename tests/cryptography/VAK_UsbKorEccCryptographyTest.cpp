@@ -131,7 +131,7 @@ TEST(SessionCipher, FramesAreGivenUpUntilTheKeyIsInForce)
 
     std::vector<std::uint8_t> sent = frame(512);
     const auto refusedWith = [&](int code) {
-        createError(VAK_NoError, 0, "", 0);
+        createError(VAK_NoError);
         return !model.encrypt(sent) && sent == frame(512) && lastError() == code;
     };
     EXPECT_TRUE(refusedWith(VAK_TryAgain));

@@ -47,7 +47,7 @@ TEST(VAK_Device, OpensAccordingToItsState)
         SCOPED_TRACE(test.state);
         SimulatedDevice device("A");
         device.setState(test.state);
-        createError(-1, 0, __FILE__, __LINE__);
+        createError(-1);
         EXPECT_EQ(device.open(test.full), test.opens);
         EXPECT_EQ(device.calls, test.calls);
         EXPECT_EQ(device.getState(), test.newState);

@@ -8,11 +8,11 @@
 
 TEST(VAK_Error, EachThreadReadsItsOwnCode)
 {
-    createError(VAK_DeviceNotOpen, 1, __FILE__, __LINE__);
+    createError(VAK_DeviceNotOpen);
     std::thread([] {
         EXPECT_EQ(lastError(), VAK_NoError);
         EXPECT_EQ(VAK_Object::getLastErrorText(), "[VAK]NoError");
-        createError(VAK_TimeOut, 1, __FILE__, __LINE__);
+        createError(VAK_TimeOut);
         EXPECT_EQ(lastError(), VAK_TimeOut);
     }).join();
     EXPECT_EQ(lastError(), VAK_DeviceNotOpen);
@@ -26,7 +26,7 @@ TEST(VAK_Error, SystemErrorsBecomeLibraryCodes)
         int32_t code;
     } cases[] = {{10060, 6}, {10035, 6}, {10054, 13}, {2, 33}, {1167, 14}, {0, 0}, {12345, 1}};
     for (const auto& test : cases) {
-        setSystemError(1, test.number);
+        setSystemError(test.number);
         EXPECT_EQ(lastError(), test.code) << test.number;
     }
 
@@ -39,7 +39,7 @@ TEST(VAK_Error, SystemErrorsBecomeLibraryCodes)
                {EPIPE, 55},    {EIO, 1},    {EINVAL, 1},  {121, 1}};
     for (const auto& test : own) {
         errno = test.errorNumber;
-        setSystemError(1, -1);
+        setSystemError(-1);
         EXPECT_EQ(lastError(), test.code) << test.errorNumber;
     }
 }

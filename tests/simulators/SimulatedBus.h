@@ -76,7 +76,7 @@ public:
         VAK_MutexLocker locker(*this);
         deleteDestroyedDevices();
         if (enumerateError != VAK_NoError) {
-            createError(enumerateError, 1, __FILE__, __LINE__);
+            createError(enumerateError);
             return false;
         }
         for (std::unique_ptr<SimulatedDevice>& device : std::exchange(attached, {})) {

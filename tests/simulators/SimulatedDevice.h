@@ -27,7 +27,7 @@ public:
     {
         VAK_MutexLocker locker(device);
         if (!device.isOpen() || mode != Output) {
-            createError(VAK_UsageError, 1, __FILE__, __LINE__);
+            createError(VAK_UsageError);
             return false;
         }
         ++frameCount;
@@ -43,7 +43,7 @@ public:
     {
         VAK_MutexLocker locker(device);
         if (!device.isOpen() || !hasCapability(newMode)) {
-            createError(VAK_NotSupported, 1, __FILE__, __LINE__);
+            createError(VAK_NotSupported);
             return false;
         }
         mode = newMode;
@@ -112,7 +112,7 @@ private:
     {
         calls += call;
         if (error == VAK_NoError) return true;
-        createError(error, 1, __FILE__, __LINE__);
+        createError(error);
         return false;
     }
 

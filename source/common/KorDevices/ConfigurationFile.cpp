@@ -30,7 +30,7 @@ bool ConfigurationFile::commit(bool& written)
     if (!changed) return true;
     auto* files = device->findInterface<VAK_FileManagerInterface>();
     if (!files) {
-        createError(VAK_NotSupported, 1, __FILE__, __LINE__);
+        createError(VAK_NotSupported);
         return false;
     }
     if (!files->writeFile(VAK_Tables::kConfigurationFile, bytes)) return false;

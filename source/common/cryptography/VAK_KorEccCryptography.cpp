@@ -12,9 +12,9 @@ struct Wiped
     Secret value{};
 };
 
-bool fail(int code, std::uint32_t line)
+bool fail(int code)
 {
-    createError(code, 1, __FILE__, line);
+    createError(code);
     return false;
 }
 
@@ -24,19 +24,18 @@ VAK_KorEccCryptography::VAK_KorEccCryptography() : VAK_Object("VAK_KorEccCryptog
 
 bool VAK_KorEccCryptography::negotiateSessionKey()
 {
-    if (!allowsKeyAgreement(getDeviceCryptoState())) return fail(VAK_TryAgain, __LINE__);
+    if (!allowsKeyAgreement(getDeviceCryptoState())) return fail(VAK_TryAgain);
 
     Wiped<P256Number> privateNumber;
     P256Point ownPoint, devicePoint, modelPoint;
-    if (!p256MakeKeyPair(ownPoint, privateNumber.value)) return fail(VAK_InternalError, __LINE__);
+    if (!p256MakeKeyPair(ownPoint, privateNumber.value)) return fail(VAK_InternalError);
     if (!exchangeKeys(devicePoint, ownPoint)) return false;
 
     // One half proves the model, which alone knows the private number of its stored key; the other is new each time.
     Wiped<P256Point> withModel, withDevice;
     if (!p256Decompress(modelPoint, getModelKey()) || !p256Multiply(withModel.value, modelPoint, privateNumber.value))
-        return fail(VAK_InternalError, __LINE__);
-    if (!p256Multiply(withDevice.value, devicePoint, privateNumber.value))
-        return fail(VAK_CommunicationError, __LINE__);
+        return fail(VAK_InternalError);
+    if (!p256Multiply(withDevice.value, devicePoint, privateNumber.value)) return fail(VAK_CommunicationError);
 
     Wiped<KeySession<3>::Key> key;
     for (std::size_t i = 0; i < withDevice.value.x.size(); ++i)
@@ -50,7 +49,7 @@ bool VAK_KorEccCryptography::encrypt(std::uint8_t* buffer, std::size_t size)
     // Waiting here would stop the lights of every other interface: the frame is given up, before it has moved the key
     // stream, and the next tick asks again.
     if (!session.isSessionReady([this] { return getDeviceCryptoState(); }, [this] { askDeviceState3toState4(); })) {
-        if (session.getState() != KeyStateUnreadable) createError(VAK_TryAgain, 0, __FILE__, __LINE__);
+        if (session.getState() != KeyStateUnreadable) createError(VAK_TryAgain);
         return false;
     }
     session.apply(buffer, size);

@@ -262,13 +262,13 @@ bool VAK_Bitmap::create(int newWidth, int newHeight)
 {
     clear();
     if (newWidth < 0 || newHeight < 0) {
-        createError(VAK_InvalidArgument, 1, __FILE__, __LINE__);
+        createError(VAK_InvalidArgument);
         return false;
     }
     try {
         pixels.resize(static_cast<std::size_t>(newWidth) * static_cast<std::size_t>(newHeight));
     } catch (const std::exception&) { // too long for a vector, or for the memory
-        createError(VAK_OutOfMemory, 1, __FILE__, __LINE__);
+        createError(VAK_OutOfMemory);
         return false;
     }
     width = newWidth;

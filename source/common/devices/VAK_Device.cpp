@@ -27,19 +27,19 @@ bool VAK_Device::open(bool full)
     case Open:
     case OpenPartial:
         if (full == isOpen()) {
-            createError(VAK_DeviceAlreadyOpen, 1, __FILE__, __LINE__);
+            createError(VAK_DeviceAlreadyOpen);
             return true;
         }
         break;
     case Destroyed:
-        createError(VAK_DeviceDisconnected, 1, __FILE__, __LINE__);
+        createError(VAK_DeviceDisconnected);
         return false;
     case Busy:
-        createError(VAK_DeviceUsedByOtherProgram, 1, __FILE__, __LINE__);
+        createError(VAK_DeviceUsedByOtherProgram);
         return false;
     default:
         logError("[VAK_Device::open]unmanaged new state:" + std::to_string(getState()));
-        createError(VAK_UnknownError, 1, __FILE__, __LINE__);
+        createError(VAK_UnknownError);
         return false;
     }
     if (!isCommunicationOpen()) {
@@ -62,7 +62,7 @@ void VAK_Device::close(int newState)
 
 bool VAK_Device::restart(bool, bool)
 {
-    createError(VAK_NotSupported, 1, __FILE__, __LINE__);
+    createError(VAK_NotSupported);
     return false;
 }
 
@@ -137,7 +137,7 @@ std::string VAK_Device::getProductTypeName()
 
 std::string VAK_Device::getSvgPicture()
 {
-    createError(VAK_NotSupported, 1, __FILE__, __LINE__);
+    createError(VAK_NotSupported);
     return {};
 }
 

@@ -16,7 +16,7 @@ VAK_DmxUniverse* VAK_DmxIoInterface::getUniverse(unsigned index)
     VAK_MutexLocker locker(universesMutex);
     if (universes.size() < getUniverseCount()) universes.resize(getUniverseCount());
     if (index >= universes.size()) {
-        createError(VAK_OutOfBounds, 1, __FILE__, __LINE__);
+        createError(VAK_OutOfBounds);
         return nullptr;
     }
     if (!universes[index]) universes[index] = createUniverse(index);

@@ -37,7 +37,7 @@ VAK_WString VAK_DmxTuning::getPresetName(unsigned int preset)
 bool VAK_DmxTuning::applyPreset(unsigned int preset)
 {
     if (preset >= VAK_Tables::dmxTimingPresets().size()) {
-        createError(VAK_OutOfBounds, 1, __FILE__, __LINE__);
+        createError(VAK_OutOfBounds);
         return false;
     }
     const VAK_Tables::DmxTimingPreset& times = VAK_Tables::dmxTimingPresets()[preset];

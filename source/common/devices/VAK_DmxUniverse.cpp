@@ -24,7 +24,7 @@ bool VAK_DmxUniverse::hasCapability(unsigned mode)
 
 VAK_DmxTuning* VAK_DmxUniverse::getDmxTuning()
 {
-    createError(VAK_NotSupported, 1, __FILE__, __LINE__);
+    createError(VAK_NotSupported);
     return nullptr;
 }
 

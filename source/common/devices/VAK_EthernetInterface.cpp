@@ -11,6 +11,6 @@ std::string VAK_EthernetInterface::getInterfaceName() const
 
 bool VAK_EthernetInterface::setMac(const std::vector<unsigned char>&)
 {
-    createError(VAK_NotSupported, 1, __FILE__, __LINE__);
+    createError(VAK_NotSupported);
     return false;
 }

@@ -25,7 +25,7 @@ void VAK_Font::release()
 bool VAK_Font::reportFailure(const std::string& message, int error) const
 {
     logError(message + std::to_string(error));
-    createError(VAK_UnknownError, 1, __FILE__, __LINE__);
+    createError(VAK_UnknownError);
     return false;
 }
 
@@ -42,11 +42,11 @@ bool VAK_Font::loadFontFile(const std::string& path)
 bool VAK_Font::isUsable() const
 {
     if (!face) {
-        createError(VAK_UsageError, 1, __FILE__, __LINE__);
+        createError(VAK_UsageError);
         return false;
     }
     if (callingThreadID() != creatingThread) {
-        createError(VAK_WrongThread, 1, __FILE__, __LINE__);
+        createError(VAK_WrongThread);
         return false;
     }
     return true;

@@ -27,7 +27,7 @@ bool VAK_KorBus::probeDevice(VAK_Device* device, unsigned& reason, VAK_KeptFirmw
         reason = Usable;
         return true;
     }
-    createError(error, 0, __FILE__, __LINE__);
+    createError(error);
     switch (error) {
     case VAK_FirmwareTooOld:
         reason = FirmwareTooOld;

@@ -45,7 +45,7 @@ bool VAK_KorDevice::writeFirmwareFile(VAK_FirmwareChannel channel, std::ostream&
     const std::uint8_t* header = getFirmwareHeader(channel);
     const std::uint8_t* image = getFirmwareImage(channel);
     if (!header || !image) {
-        createError(VAK_NotSupported, 1, __FILE__, __LINE__);
+        createError(VAK_NotSupported);
         return false;
     }
     const auto writePart = [&stream](const std::uint8_t* data, std::uint32_t size) {
@@ -141,7 +141,7 @@ bool VAK_KorDevice::checkFirmware()
     if (!isCommunicationOpen()) return false;
 
     const auto refuse = [this](int error, int state) {
-        createError(error, 1, __FILE__, __LINE__);
+        createError(error);
         if (isCommunicationOpen()) setState(state);
         return false;
     };
@@ -166,7 +166,7 @@ bool VAK_KorDevice::initialize(bool full)
         return false;
     }
     if (serialNumber < getSerialNumberMin() || serialNumber > getSerialNumberMax()) {
-        createError(VAK_InvalidSerialNumber, 1, __FILE__, __LINE__);
+        createError(VAK_InvalidSerialNumber);
         return false;
     }
     return true;
@@ -221,7 +221,7 @@ bool VAK_KorDevice::writeParameters(const void* block, std::size_t size)
     std::vector<std::uint8_t> bytes(source, source + size);
     if (wordAt(bytes.data(), kSerialNumberOffset) != serialNumber ||
         wordAt(bytes.data(), kHardwareWordOffset) != hardwareWord) {
-        createError(VAK_OperationNotPermitted, 1, __FILE__, __LINE__);
+        createError(VAK_OperationNotPermitted);
         return false;
     }
     writeLowByteFirst(bytes.data() + kDeviceWordOffset, kWordSize, deviceWord);

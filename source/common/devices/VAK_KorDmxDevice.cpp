@@ -31,6 +31,6 @@ bool VAK_KorDmxDevice::applyDmxTimings()
         stored = true;
     }
     if (stored) return commitSettings();
-    createError(VAK_NotSupported, 1, __FILE__, __LINE__);
+    createError(VAK_NotSupported);
     return false;
 }

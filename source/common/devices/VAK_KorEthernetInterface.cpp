@@ -84,7 +84,7 @@ VAK_SettingItem* VAK_KorEthernetInterface::findAddressItem(ItemId id) const
 {
     VAK_SettingItem* item = findItem(id);
     if (item && item->getType() == VAK_VariantType::UInt) return item;
-    createError(VAK_NotSupported, 1, __FILE__, __LINE__);
+    createError(VAK_NotSupported);
     return nullptr;
 }
 
@@ -100,7 +100,7 @@ bool VAK_KorEthernetInterface::writeAddress(ItemId id, const VAK_HostAddress& ad
     VAK_SettingItem* item = findAddressItem(id);
     if (!item) return false;
     if (!address.isIPv4()) {
-        createError(VAK_NotSupported, 1, __FILE__, __LINE__);
+        createError(VAK_NotSupported);
         return false;
     }
     item->setValue(address.toIPv4Address(), true);

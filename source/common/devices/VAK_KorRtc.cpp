@@ -84,7 +84,7 @@ VAK_SettingItem* VAK_KorRtc::findItem(ItemId id, int type) const
     if (item && item->getType() == type) return item;
     if (id != LatitudeItem && id != LongitudeItem)
         logError("[VAK_UsbRtc::getSunriseSunsetParam] SUID_TimeZone not suported");
-    createError(VAK_NotSupported, 1, __FILE__, __LINE__);
+    createError(VAK_NotSupported);
     return nullptr;
 }
 

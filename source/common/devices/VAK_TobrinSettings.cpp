@@ -74,13 +74,13 @@ bool VAK_TobrinSettings::commitIrFile(bool& changed)
     if (pendingInstall) {
         VAK_FileManagerInterface* store = fileStore();
         if (!store) {
-            createError(VAK_InternalError, 1, __FILE__, __LINE__);
+            createError(VAK_InternalError);
             return false;
         }
         if (!VAK_MakerData::mayWriteInfraredTable()) {
             pending = false; // the next commit could not do it either, and has other settings to write
             device->logError("[VAK_TobrinSettings::commitIrFile]this program does not carry the infrared table");
-            createError(VAK_NotSupported, 1, __FILE__, __LINE__);
+            createError(VAK_NotSupported);
             return false;
         }
         // The vector form writes the block as it is; a failure leaves the change for the next commit.

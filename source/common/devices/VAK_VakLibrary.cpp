@@ -194,7 +194,7 @@ bool VAK_VakLibrary::enumerate(VAK_KeptFirmware kept)
 {
     if (softwareCode == VAK_NoSoftware) {
         logError("[VAK_VakLibrary::enumerate()]Please Call setSoftware() before");
-        createError(VAK_UsageError, 1, __FILE__, __LINE__);
+        createError(VAK_UsageError);
         return false;
     }
     VAK_MutexLocker locker(*this);
@@ -211,7 +211,7 @@ bool VAK_VakLibrary::enumerate(VAK_KeptFirmware kept)
         thread->wait();
         lastEnumerateResults.emplace(thread->getBusType(), thread->getError()); // of both USB buses the main one's
         if (thread->hasSucceeded()) continue;
-        createError(VAK_BusEnumerationFailed, 1, __FILE__, __LINE__);
+        createError(VAK_BusEnumerationFailed);
         succeeded = false;
     }
     enumerateListeners.notify(&CallBackEnumerate::onEnumerationFinished, succeeded ? VAK_NoError : lastError());

@@ -142,12 +142,12 @@ const SystemError* findSystemError(int32_t number)
 
 } // namespace
 
-void createError(int32_t code, int32_t, const char*, uint32_t)
+void createError(int32_t code)
 {
     VAK_Error::instance().setError(code);
 }
 
-void setSystemError(int32_t, int32_t systemError)
+void setSystemError(int32_t systemError)
 {
     const int32_t number = systemError == -1 ? systemErrorOfErrno(errno) : systemError;
     VAK_Error::instance().setError(VAK_Error::codeOfSystemError(number));

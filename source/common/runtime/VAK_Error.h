@@ -75,12 +75,11 @@ enum VAK_ErrorCode : int32_t {
     VAK_MissingFont = 71
 };
 
-// Records why the calling thread's operation fails, just before it answers false, null or 0. Level 1 is a failure, 0 an
-// expected condition; the file and line are those of the caller.
-void createError(int32_t code, int32_t level, const char* file, uint32_t line);
+// Records why the calling thread's operation fails, just before it answers false, null or 0.
+void createError(int32_t code);
 
 // The same for a failed call of the operating system, by its Winsock or Windows number; -1 takes errno.
-void setSystemError(int32_t level, int32_t systemError);
+void setSystemError(int32_t systemError);
 
 // The calling thread's last code, 0 when it never failed. A success does not reset it.
 int32_t lastError();

@@ -52,7 +52,7 @@ bool VAK_Thread::start()
     handle->begun = handle->ended = false;
     if (const int error = pthread_create(&handle->thread, nullptr, &VAK_Thread::staticStart, this)) {
         logError("[VAK_Thread::start] unable to start Thread with name: " + name);
-        setSystemError(1, systemErrorOfErrno(error));
+        setSystemError(systemErrorOfErrno(error));
         return false;
     }
     handle->held = true;
@@ -110,11 +110,11 @@ bool VAK_Thread::wait(int milliseconds)
 bool VAK_Thread::join(int milliseconds)
 {
     if (isCurrentThread()) {
-        createError(VAK_InternalError, 1, __FILE__, __LINE__);
+        createError(VAK_InternalError);
         return false;
     }
     if (!handle->held) {
-        if (launched) createError(VAK_NoError, 0, __FILE__, __LINE__);
+        if (launched) createError(VAK_NoError);
         return true;
     }
     const VAK_ElapsedTimer timer;
@@ -122,7 +122,7 @@ bool VAK_Thread::join(int milliseconds)
         const int remaining =
             milliseconds < 0 ? -1 : std::max<int>(0, milliseconds - int64_t(timer.elapsedMilliseconds()));
         if (!handle->changed.wait(&handle->mutex, remaining) && !handle->ended) {
-            createError(VAK_TimeOut, 1, __FILE__, __LINE__);
+            createError(VAK_TimeOut);
             return false;
         }
     }
@@ -155,7 +155,7 @@ bool VAK_Thread::kill()
     VAK_MutexLocker locker(handle->mutex);
     if (!handle->held) {
         logError("[VAK_Thread::kill] cannot kill an invalide thread (ie not started)");
-        createError(VAK_UsageError, 1, __FILE__, __LINE__);
+        createError(VAK_UsageError);
         return false;
     }
     if (!isCurrentThread()) pthread_cancel(handle->thread);

@@ -141,7 +141,7 @@ std::u16string VAK_WString::toUtf16() const
 bool VAK_WString::toMultiByte(unsigned codePage, std::string& out) const
 {
     if (codePage != Latin1 && codePage != Utf8) {
-        createError(VAK_UnknownError, 1, __FILE__, __LINE__);
+        createError(VAK_UnknownError);
         return false;
     }
     out = codePage == Latin1 ? toLatin1() : toUtf8();
@@ -155,7 +155,7 @@ bool VAK_WString::fromMultiByte(unsigned codePage, const std::string& bytes)
         return true;
     }
     if (codePage != Utf8) {
-        createError(VAK_UnknownError, 1, __FILE__, __LINE__);
+        createError(VAK_UnknownError);
         return false;
     }
     clear();

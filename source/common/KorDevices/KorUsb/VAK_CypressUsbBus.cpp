@@ -29,7 +29,7 @@ bool VAK_CypressUsbBus::listUsbTransferts(Transferts& found)
 {
     std::vector<UsbDeviceInfo> devices;
     if (const std::int32_t result = platform.list(devices)) {
-        setSystemError(1, result);
+        setSystemError(result);
         return false;
     }
     for (const UsbDeviceInfo& device : devices)

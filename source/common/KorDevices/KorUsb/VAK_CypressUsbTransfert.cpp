@@ -44,7 +44,7 @@ bool VAK_CypressUsbTransfert::controlTransfert(bool fromDevice, const VAK_UsbCon
 bool VAK_CypressUsbTransfert::bulkTransfert(const BulkTransfert& transfert)
 {
     if (!connection || !connection->hasBulkEndpoint(transfert.endpoint)) {
-        createError(VAK_InternalUsbError, 1, __FILE__, __LINE__);
+        createError(VAK_InternalUsbError);
         return false;
     }
     std::uint32_t moved = 0;
@@ -75,15 +75,15 @@ std::string VAK_CypressUsbTransfert::readText(std::int32_t (UsbConnection::*read
 bool VAK_CypressUsbTransfert::check(std::int32_t systemError)
 {
     if (systemError == UsbSuccess) return true;
-    setSystemError(1, systemError);
+    setSystemError(systemError);
     switch (lastError()) {
     case VAK_FileNotFound:
     case VAK_CommandNotRecognised:
-        createError(VAK_DeviceDisconnected, 1, __FILE__, __LINE__);
+        createError(VAK_DeviceDisconnected);
         break;
     case VAK_GeneralFailure:
     case VAK_InputOutputError:
-        createError(VAK_UsbPipeError, 1, __FILE__, __LINE__);
+        createError(VAK_UsbPipeError);
         break;
     default:
         break;

@@ -72,7 +72,7 @@ bool VAK_KorTobrinNxpDevice::VAK_KorTobrinNxpDmxUniverse::sendDmx(const VAK_DmxS
     VAK_MutexLocker locker(device);
     if (!device->checkTransferReady(false)) return false;
     if (sinceFrame.elapsedMilliseconds() < kFrameInterval) {
-        createError(VAK_TryAgain, 0, __FILE__, __LINE__);
+        createError(VAK_TryAgain);
         ++skippedCount;
         return true;
     }
@@ -131,7 +131,7 @@ bool VAK_KorTobrinNxpDevice::VAK_KorTobrinNxpDmxUniverse::setMode(int newMode)
     if (!device->checkTransferReady(false) || !isDeviceLive()) return false;
     if (newMode == mode) return true;
     if (!hasCapability(static_cast<unsigned>(newMode))) {
-        createError(VAK_NotSupported, 1, __FILE__, __LINE__);
+        createError(VAK_NotSupported);
         return false;
     }
     // 1 and 2 make the first line an output and an input, 3 and 4 the second, ...

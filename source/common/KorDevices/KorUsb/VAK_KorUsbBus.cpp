@@ -353,7 +353,7 @@ std::shared_ptr<VAK_UsbTransfert> VAK_KorUsbBus::findUsbTransfert(std::int32_t v
         if (!waiter.found && remaining > 0) waiter.arrived.wait(&listMutex, std::min<std::int64_t>(remaining, pause));
         if (waiter.found) return waiter.found;
         if (remaining <= 0) {
-            createError(VAK_TimeOut, 1, __FILE__, __LINE__);
+            createError(VAK_TimeOut);
             return nullptr;
         }
     }

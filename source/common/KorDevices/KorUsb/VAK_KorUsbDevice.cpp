@@ -86,7 +86,7 @@ bool VAK_KorUsbDevice::connect(bool full)
     if (!transfert || state == Error || state == Disconnected || state == Restarting) forgetHardware();
     if (!transfert) bus->rebindUsbTransfert(*this, nullptr);
     if (!transfert) {
-        createError(VAK_InvalidUsbTransfer, 1, __FILE__, __LINE__);
+        createError(VAK_InvalidUsbTransfer);
         return false;
     }
     if (!transfert->open()) return false;
@@ -159,7 +159,7 @@ bool VAK_KorUsbDevice::restart(bool hotPlugExpected, bool waitForDevice)
         if (!sendCommand(RestartRequest, 0)) {
             transfert->setUnplugHandled(true);
             if (lastError() == VAK_UsbPipeError)
-                createError(VAK_NotSupported, 1, __FILE__, __LINE__);
+                createError(VAK_NotSupported);
             else
                 handleLastUsbError();
             return false;
@@ -178,7 +178,7 @@ bool VAK_KorUsbDevice::reloadUsbTransfert()
     // The bus may be quicker and have given the hardware back already: then a search would wait in vain.
     while (!hasHardware()) {
         if (absence.elapsedMilliseconds() >= kHardwareReturnTimeout) {
-            createError(VAK_TimeOut, 1, __FILE__, __LINE__);
+            createError(VAK_TimeOut);
             return false;
         }
         if (auto found = bus->findUsbTransfert(getVendorId(), getProductId(), getSerialNumberText(), kSearchTime))
@@ -203,7 +203,7 @@ bool VAK_KorUsbDevice::canBeFoundAgain(const char* operation)
 {
     if (!serialNumberMismatch) return true;
     logError("[" + std::string(operation) + "]Device has bug with SN usb descriptor cannot reloade Usb transfert");
-    createError(VAK_NotSupported, 1, __FILE__, __LINE__);
+    createError(VAK_NotSupported);
     return false;
 }
 
@@ -244,7 +244,7 @@ std::string VAK_KorUsbDevice::getPath()
     VAK_MutexLocker locker(this);
     if (transfert) return transfert->getPath();
     logError(" [error][VAK_KorUsbDevice::getPath]try to use a null usbTranfert");
-    createError(VAK_InvalidUsbTransfer, 1, __FILE__, __LINE__);
+    createError(VAK_InvalidUsbTransfer);
     return {};
 }
 
@@ -258,11 +258,11 @@ std::string VAK_KorUsbDevice::getUsbDescriptorProductName()
 bool VAK_KorUsbDevice::checkCommunication()
 {
     if (!isCommunicationOpen()) {
-        createError(VAK_DeviceNotOpen, 1, __FILE__, __LINE__);
+        createError(VAK_DeviceNotOpen);
         return false;
     }
     if (!transfert) {
-        createError(VAK_InvalidUsbTransfer, 1, __FILE__, __LINE__);
+        createError(VAK_InvalidUsbTransfer);
         return false;
     }
     return true;
@@ -271,7 +271,7 @@ bool VAK_KorUsbDevice::checkCommunication()
 bool VAK_KorUsbDevice::checkTransferReady(bool allowListenerThread)
 {
     if (!isOpen()) {
-        createError(VAK_DeviceNotOpen, 1, __FILE__, __LINE__);
+        createError(VAK_DeviceNotOpen);
         return false;
     }
     return checkCommunication() && bus->checkCallingThread(allowListenerThread);
@@ -329,7 +329,7 @@ bool VAK_KorUsbDevice::readInPieces(std::uint8_t request, std::uint16_t index, s
         std::uint32_t moved = 0;
         if (!readControlTransfert({request, value, index, bytes + done, size, &moved})) return false;
         if (moved != size && !mayBeShort) {
-            createError(VAK_InternalUsbError, 1, __FILE__, __LINE__);
+            createError(VAK_InternalUsbError);
             return false;
         }
     }
@@ -448,14 +448,14 @@ std::unique_ptr<VAK_Device> VAK_KorUsbDevice::findBootloaderDevice(std::uint32_t
 
     auto* bootloader = device->findInterface<VAK_BootloaderInterface>();
     if (!bootloader) {
-        createError(VAK_InternalError, 1, __FILE__, __LINE__);
+        createError(VAK_InternalError);
         return nullptr;
     }
     const std::uint32_t serialNumber = bootloader->getSerialNumber();
     const bool canTell = serialNumber != 0 || lastError() != VAK_NotSupported;
     if (expectedSerialNumber != 0 && canTell && serialNumber != expectedSerialNumber) {
         // It must not be given this device's firmware.
-        createError(VAK_InternalError, 1, __FILE__, __LINE__);
+        createError(VAK_InternalError);
         return nullptr;
     }
     device->close(Closed);
@@ -469,7 +469,7 @@ VAK_KorUsbDevice::Bootloader VAK_KorUsbDevice::openBootloader(bool hotPlugExpect
     if (!bootloader.device || !bootloader.device->open(true)) return {};
     bootloader.firmware = bootloader.device->findInterface<VAK_BootloaderInterface>();
     if (bootloader.firmware) return bootloader;
-    createError(VAK_InternalError, 1, __FILE__, __LINE__);
+    createError(VAK_InternalError);
     return {};
 }
 
@@ -477,7 +477,7 @@ bool VAK_KorUsbDevice::updateFirmware(VAK_FirmwareChannel channel)
 {
     if (!VAK_MakerData::mayWriteFirmware()) {
         logError("[VAK_KorUsbDevice::updateFirmware]this program does not carry the interfaces' firmware");
-        createError(VAK_NotSupported, 1, __FILE__, __LINE__);
+        createError(VAK_NotSupported);
         return false;
     }
     notifyProgress(0, 0, "Enter in Bootloader");

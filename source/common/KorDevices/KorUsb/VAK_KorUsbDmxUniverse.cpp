@@ -31,7 +31,7 @@ std::uint8_t VAK_KorUsbDmxUniverse::inputEndpoint() const
 bool VAK_KorUsbDmxUniverse::isDeviceLive() const
 {
     if (device->getMode() == VAK_KorUsbDevice::LiveDmx) return true;
-    createError(VAK_UsageError, 1, __FILE__, __LINE__);
+    createError(VAK_UsageError);
     return false;
 }
 
@@ -39,7 +39,7 @@ bool VAK_KorUsbDmxUniverse::isWorkingAs(int universeMode) const
 {
     if (!isDeviceLive()) return false;
     if (mode == universeMode) return true;
-    createError(VAK_UsageError, 1, __FILE__, __LINE__);
+    createError(VAK_UsageError);
     return false;
 }
 
@@ -53,7 +53,7 @@ bool VAK_KorUsbDmxUniverse::writeFrame(const void* frame, std::uint32_t size)
             !transfert.waitAsyncTransfert(outputEndpoint(), kWriteTimeout))
             return false;
         if (transfert.isAsyncTransfertPending(outputEndpoint())) {
-            createError(VAK_TryAgain, 0, __FILE__, __LINE__);
+            createError(VAK_TryAgain);
             ++skippedCount;
             return false;
         }

@@ -18,13 +18,13 @@ VAK_UsbEthernetInterface::VAK_UsbEthernetInterface(VAK_KorUsbDevice* device)
 
 const VAK_HostAddress& VAK_UsbEthernetInterface::getIpAddress()
 {
-    createError(VAK_NotSupported, 1, __FILE__, __LINE__);
+    createError(VAK_NotSupported);
     return VAK_HostAddress::nullAddress();
 }
 
 const VAK_HostAddress& VAK_UsbEthernetInterface::getNetworkMask()
 {
-    createError(VAK_NotSupported, 1, __FILE__, __LINE__);
+    createError(VAK_NotSupported);
     return VAK_HostAddress::nullAddress();
 }
 
@@ -39,7 +39,7 @@ bool VAK_UsbEthernetInterface::getMacAddress(std::vector<unsigned char>& mac)
     }
     // Old firmware doesn't know the question.
     if (lastError() == VAK_UsbPipeError)
-        createError(VAK_NotSupported, 1, __FILE__, __LINE__);
+        createError(VAK_NotSupported);
     else
         device->handleLastUsbError();
     return false;

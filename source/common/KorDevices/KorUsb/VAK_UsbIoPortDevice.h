@@ -40,7 +40,7 @@ public:
     int getOutputPortMask(int) override { return 0; }
     bool setOutputPort(int, int, int) override
     {
-        createError(VAK_NotSupported, 1, __FILE__, __LINE__);
+        createError(VAK_NotSupported);
         return false;
     }
 

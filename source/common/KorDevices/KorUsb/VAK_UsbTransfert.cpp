@@ -7,13 +7,13 @@ VAK_UsbTransfert::VAK_UsbTransfert() : VAK_Object("VAK_UsbTransfert") {}
 
 bool VAK_UsbTransfert::asyncBulkTransfert(const AsyncBulkTransfert&)
 {
-    createError(VAK_UsageError, 1, __FILE__, __LINE__);
+    createError(VAK_UsageError);
     return false;
 }
 
 bool VAK_UsbTransfert::abortTransfert(std::uint8_t)
 {
-    createError(VAK_UsageError, 1, __FILE__, __LINE__);
+    createError(VAK_UsageError);
     return false;
 }
 

@@ -31,7 +31,7 @@ bool VAK_WinUsbAssyncThread::startThread()
 {
     if (!start()) return false;
     // Without notices the bus still works: devices are found when the program enumerates.
-    if (const std::int32_t result = platform.addWatcher(*this)) setSystemError(1, result);
+    if (const std::int32_t result = platform.addWatcher(*this)) setSystemError(result);
     return true;
 }
 
@@ -68,7 +68,7 @@ std::uint64_t VAK_WinUsbAssyncThread::addPendingTransfert(std::shared_ptr<VAK_Us
     const std::size_t inFlight =
         std::count_if(pending.begin(), pending.end(), [](const PendingTransfert& entry) { return !entry.ended; });
     if (inFlight >= kMaximumPending) {
-        createError(VAK_InternalError, 1, __FILE__, __LINE__);
+        createError(VAK_InternalError);
         return 0;
     }
     pending.push_back({++lastId, std::move(transfert), endpoint});

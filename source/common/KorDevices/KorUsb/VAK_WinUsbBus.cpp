@@ -19,7 +19,7 @@ VAK_WinUsbBus::~VAK_WinUsbBus()
 bool VAK_WinUsbBus::checkCallingThread(bool allowListenerThread)
 {
     if (allowListenerThread || !thread.isCurrentThread()) return true;
-    createError(VAK_WrongThread, 1, __FILE__, __LINE__);
+    createError(VAK_WrongThread);
     return false;
 }
 
@@ -27,7 +27,7 @@ bool VAK_WinUsbBus::listUsbTransferts(Transferts& found)
 {
     std::vector<UsbDeviceInfo> devices;
     if (const std::int32_t result = platform.list(devices)) {
-        setSystemError(1, result);
+        setSystemError(result);
         return false;
     }
     for (const UsbDeviceInfo& device : devices)

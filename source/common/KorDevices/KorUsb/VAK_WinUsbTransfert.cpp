@@ -36,11 +36,11 @@ bool VAK_WinUsbTransfert::open(bool patiently)
             connection = std::move(opened);
             return true;
         }
-        setSystemError(1, result);
+        setSystemError(result);
         const std::int32_t error = lastError();
         logError("[VAK_WinUsbTransfert::open]Unable to Create a symbolic link to device interface: " + device.path +
                  "tryAgain: " + std::to_string(attemptsLeft));
-        createError(error, 1, __FILE__, __LINE__);
+        createError(error);
         if (error != VAK_PermissionDenied && error != VAK_FileNotFound && error != VAK_InvalidHandle) return false;
         if (attemptsLeft > 1) VAK_Thread::sleep(kOpenPause);
     }
@@ -161,7 +161,7 @@ std::string VAK_WinUsbTransfert::readText(std::int32_t (UsbConnection::*reader)(
     VAK_MutexLocker locker(*this);
     const std::shared_ptr<UsbConnection> current = currentConnection();
     if (!current) {
-        createError(VAK_InternalUsbError, 1, __FILE__, __LINE__);
+        createError(VAK_InternalUsbError);
         return {};
     }
     std::u16string text;
@@ -174,7 +174,7 @@ std::string VAK_WinUsbTransfert::readText(std::int32_t (UsbConnection::*reader)(
 
 std::int32_t VAK_WinUsbTransfert::recordError(std::int32_t systemError)
 {
-    setSystemError(1, systemError);
+    setSystemError(systemError);
     std::int32_t error = lastError();
     switch (error) {
     case VAK_FileNotFound:
@@ -190,7 +190,7 @@ std::int32_t VAK_WinUsbTransfert::recordError(std::int32_t systemError)
     default:
         return error;
     }
-    createError(error, 1, __FILE__, __LINE__);
+    createError(error);
     return error;
 }
 

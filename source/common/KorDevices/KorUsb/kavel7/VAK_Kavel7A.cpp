@@ -93,7 +93,7 @@ bool VAK_Kavel7A::readParameterBlock(void* buffer, std::size_t length)
 std::unique_ptr<VAK_DmxUniverse> VAK_Kavel7A::createUniverse(unsigned index)
 {
     if (index >= getUniverseCount()) {
-        createError(VAK_UsageError, 1, __FILE__, __LINE__);
+        createError(VAK_UsageError);
         return nullptr;
     }
     return std::make_unique<VAK_Kavel7UsbDmxUniverse>(index, this, VAK_DmxCapabilities{512, true, true},
