@@ -16,10 +16,10 @@ public:
     VAK_HostAddress() = default;
     VAK_HostAddress(std::uint8_t a, std::uint8_t b, std::uint8_t c, std::uint8_t d) { set(a, b, c, d); }
     // The first byte of the dotted form is the most significant one.
-    explicit VAK_HostAddress(std::uint32_t address) { set(address); }
+    explicit VAK_HostAddress(std::uint32_t number) { set(number); }
 
     void set(std::uint8_t a, std::uint8_t b, std::uint8_t c, std::uint8_t d);
-    void set(std::uint32_t address);
+    void set(std::uint32_t number);
 
     bool isIPv4() const { return address.sin_family == AF_INET; }
     bool isIPv6() const { return address.sin_family == AF_INET6; }

@@ -176,7 +176,7 @@ VAK_HostAddress getNetworkMaskForAdress(const VAK_HostAddress& host)
     const std::vector<VAK_Network> networks = VAK_Network::getNetworksReaching(host);
     if (!networks.empty()) return networks.front().getMask();
 
-    // The primary and secondary networks that Art-Net reserves: a node there answers broadcasts from any address.
+    // The ranges that Art-Net reserves: a node there answers broadcasts from any address.
     const std::uint32_t range = host.toIPv4Address() >> 24;
     if (host.isIPv4() && (range == 2 || range == 10)) return VAK_HostAddress(255, 0, 0, 0);
 

@@ -48,6 +48,6 @@ private:
     std::vector<std::uint8_t> hardwareAddress;
 };
 
-// The mask of the local network that reaches the host. The private ranges 2.0.0.0/8 and 10.0.0.0/8 count as reachable
-// without one; for any other host the empty address.
+// The mask of the local network that reaches the host. The ranges that Art-Net reserves, 2.0.0.0/8 and 10.0.0.0/8,
+// count as reachable without one; for any other host the empty address.
 VAK_HostAddress getNetworkMaskForAdress(const VAK_HostAddress& host);

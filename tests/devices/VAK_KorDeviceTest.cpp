@@ -1,6 +1,5 @@
 #include "devices/SimulatedKorDevice.h"
 
-#include "devices/VAK_DmxTuning.h"
 #include "runtime/VAK_Error.h"
 
 #include <gtest/gtest.h>

@@ -3,7 +3,6 @@
 #include "runtime/VAK_Object.h"
 
 #include <cstdint>
-#include <memory>
 #include <string>
 
 class VAK_WString;

@@ -8,8 +8,7 @@ namespace {
 
 bool acceptsBusyDevice()
 {
-    VAK_VakLibrary* library = VAK_VakLibrary::currentInstance();
-    VAK_SoftwareProfile* profile = library ? library->getSoftwareProfile() : nullptr;
+    VAK_SoftwareProfile* profile = VAK_VakLibrary::currentSoftwareProfile();
     return profile && profile->acceptBusyDevice();
 }
 

@@ -94,7 +94,8 @@ void VAK_RtcInterface::computeSunriseSunset(const VAK_RtcDateTime& date, int utc
     const double equationOfTime = (1 - lead / kPi * 0.5) * 1440;
 
     const double halfDay = sunriseHourAngle(latitude, declination) * 12 / kPi;
-    const double noon = 12 + utcOffsetMinutes / 60 - longitude / 15 + equationOfTime / 60;
+    const int utcOffsetHours = utcOffsetMinutes / 60;
+    const double noon = 12 + utcOffsetHours - longitude / 15 + equationOfTime / 60;
     sunrise = atHours(date, noon - halfDay);
     sunset = atHours(date, noon + halfDay);
 }

@@ -93,6 +93,5 @@ bool VAK_TobrinSettings::commitIrFile(bool& changed)
 
 VAK_FileManagerInterface* VAK_TobrinSettings::fileStore()
 {
-    if (!device->hasInterface(VAK_FileStoreInterfaceId)) return nullptr;
-    return dynamic_cast<VAK_FileManagerInterface*>(device->getInterface(VAK_FileStoreInterfaceId));
+    return device->hasInterface(VAK_FileStoreInterfaceId) ? device->findInterface<VAK_FileManagerInterface>() : nullptr;
 }

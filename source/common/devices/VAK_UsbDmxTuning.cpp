@@ -6,12 +6,11 @@
 namespace {
 
 constexpr std::uint8_t kTimingRequest = 32;
-constexpr std::int32_t kLastError = -1;
 
 } // namespace
 
-VAK_UsbDmxTuning::VAK_UsbDmxTuning(VAK_UsbRequests* device, int universe, std::uint16_t slotCount, bool setData)
-    : VAK_Object("VAK_UsbDmxTuning"), device(device), universe(universe), slotCount(slotCount), setData(setData)
+VAK_UsbDmxTuning::VAK_UsbDmxTuning(VAK_UsbRequests* device, int universe, std::uint16_t slotCount, bool sendsByte)
+    : VAK_Object("VAK_UsbDmxTuning"), device(device), universe(universe), slotCount(slotCount), sendsByte(sendsByte)
 {
 }
 
@@ -32,7 +31,7 @@ bool VAK_UsbDmxTuning::read(Parameter parameter, std::uint16_t& raw)
     if (!device->checkTransferReady(false)) return false;
     std::uint8_t bytes[2] = {};
     if (!device->readControlTransfert({kTimingRequest, 0, indexOf(parameter), bytes, sizeof bytes})) {
-        device->handleUsbError(kLastError);
+        device->handleLastUsbError();
         return false;
     }
     raw = static_cast<std::uint16_t>(readLowByteFirst(bytes, sizeof bytes));
@@ -44,8 +43,9 @@ bool VAK_UsbDmxTuning::write(Parameter parameter, std::uint16_t raw)
     VAK_MutexLocker locker(device);
     if (!device->checkTransferReady(false)) return false;
     std::uint8_t data = 0;
-    if (!device->writeControlTransfert({kTimingRequest, raw, indexOf(parameter), setData ? &data : nullptr, setData})) {
-        device->handleUsbError(kLastError);
+    if (!device->writeControlTransfert(
+            {kTimingRequest, raw, indexOf(parameter), sendsByte ? &data : nullptr, sendsByte})) {
+        device->handleLastUsbError();
         return false;
     }
     return true;

@@ -22,8 +22,8 @@ public:
     bool isSlotCountSupported(std::uint16_t count) override { return count == slotCount; }
 
 protected:
-    // `setData`: a request that sets a value carries one byte.
-    VAK_UsbDmxTuning(VAK_UsbRequests* device, int universe, std::uint16_t slotCount, bool setData);
+    // `sendsByte`: a request that sets a value carries one byte.
+    VAK_UsbDmxTuning(VAK_UsbRequests* device, int universe, std::uint16_t slotCount, bool sendsByte);
 
 private:
     enum Parameter : std::uint8_t { FrameSpacing, BreakTime, MarkAfterBreak, InterSlotTime };
@@ -35,5 +35,5 @@ private:
     VAK_UsbRequests* device;
     int universe;
     std::uint16_t slotCount;
-    bool setData;
+    bool sendsByte;
 };

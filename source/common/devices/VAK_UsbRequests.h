@@ -28,8 +28,10 @@ public:
     virtual bool readControlTransfert(const VAK_UsbControlRequest& request) = 0;
     virtual bool writeControlTransfert(const VAK_UsbControlRequest& request) = 0;
 
-    // Moves the device to the state that a failed transfer means; -1 takes the thread's last error.
+    // Moves the device to the state that a failed transfer means.
     virtual void handleUsbError(std::int32_t error) = 0;
+    static constexpr std::int32_t LastError = -1; // stands for the thread's last error
+    void handleLastUsbError() { handleUsbError(LastError); }
 
     // For data longer than one piece: reads go in pieces of 64 bytes, the piece number as the request's value.
     virtual bool readControlData(std::uint8_t request, std::uint16_t index, std::uint32_t length, void* buffer) = 0;

@@ -2,7 +2,6 @@
 
 #include "devices/VAK_Device.h"
 #include "host/VAK_Network.h"
-#include "runtime/VAK_ElapsedTimer.h"
 #include "runtime/VAK_Error.h"
 #include "runtime/VAK_Tables.h"
 #include "runtime/VAK_Thread.h"
@@ -132,6 +131,12 @@ VAK_VakLibrary* VAK_VakLibrary::instance()
 VAK_VakLibrary* VAK_VakLibrary::currentInstance()
 {
     return currentLibrary;
+}
+
+VAK_SoftwareProfile* VAK_VakLibrary::currentSoftwareProfile()
+{
+    VAK_VakLibrary* library = currentInstance();
+    return library ? library->getSoftwareProfile() : nullptr;
 }
 
 void VAK_VakLibrary::deleteInstance()

@@ -43,6 +43,8 @@ public:
     // Null before the first call of instance.
     static VAK_VakLibrary* currentInstance();
     static void deleteInstance();
+    // What the host program uses; null before the first setSoftware.
+    static VAK_SoftwareProfile* currentSoftwareProfile();
 
     // The version of the protocol that transports name to the devices.
     static int getHostProtocolVersion() { return 8; }

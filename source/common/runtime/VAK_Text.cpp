@@ -1,6 +1,5 @@
 #include "runtime/VAK_Text.h"
 
-#include <cctype>
 #include <cstdarg>
 #include <cstdio>
 #include <cstring>

@@ -19,8 +19,7 @@ VAK_CypressUsbBus::~VAK_CypressUsbBus()
 
 bool VAK_CypressUsbBus::isResponsible(const UsbDeviceInfo& device)
 {
-    VAK_VakLibrary* library = VAK_VakLibrary::currentInstance();
-    VAK_SoftwareProfile* profile = library ? library->getSoftwareProfile() : nullptr;
+    VAK_SoftwareProfile* profile = VAK_VakLibrary::currentSoftwareProfile();
     return profile && profile->isBusEnabled(VAK_SecondaryUsbBus) && device.vendorId == kMakerVendorId &&
            device.productId < kFirstProductOfLaterFamilies;
 }

@@ -8,7 +8,7 @@
 
 namespace {
 
-enum Request : std::uint8_t { ParametersRequest = 2, DirectionRequest = 17, InputRequest = 18 };
+enum Request : std::uint8_t { DirectionRequest = 17, InputRequest = 18 };
 
 constexpr std::uint64_t kFrameInterval = 25; // milliseconds
 
@@ -39,11 +39,10 @@ bool VAK_KorTobrinNxpDevice::pRestart(bool hotPlugExpected, bool waitForDevice)
 
 bool VAK_KorTobrinNxpDevice::writeLargeParameterBlock(const void* data, std::size_t length)
 {
-    constexpr std::uint32_t pieceSize = 64;
     std::array<std::uint8_t, 256> area{};
     std::copy_n(static_cast<const std::uint8_t*>(data), std::min(length, area.size()), area.begin());
-    for (std::uint16_t offset = 0; offset < area.size(); offset += pieceSize)
-        if (!writeControlTransfert({ParametersRequest, offset, 0, area.data() + offset, pieceSize})) {
+    for (std::uint16_t offset = 0; offset < area.size(); offset += kPieceSize)
+        if (!writeControlTransfert({kParametersRequest, offset, 0, area.data() + offset, kPieceSize})) {
             handleLastUsbError();
             return false;
         }
@@ -52,7 +51,7 @@ bool VAK_KorTobrinNxpDevice::writeLargeParameterBlock(const void* data, std::siz
 
 bool VAK_KorTobrinNxpDevice::readLargeParameterBlock(void* buffer, std::size_t length)
 {
-    if (readInPieces(ParametersRequest, 0, static_cast<std::uint32_t>(length), buffer, 1, true)) return true;
+    if (readInPieces(kParametersRequest, 0, static_cast<std::uint32_t>(length), buffer, 1, true)) return true;
     handleLastUsbError();
     return false;
 }
@@ -105,21 +104,6 @@ bool VAK_KorTobrinNxpDevice::VAK_KorTobrinNxpDmxUniverse::getDmxIn(VAK_DmxSecuri
     return false;
 }
 
-VAK_KorTobrinNxpDevice::VAK_Kavel7UsbDmxUniverse::VAK_Kavel7UsbDmxUniverse(unsigned index,
-                                                                           VAK_KorTobrinNxpDevice* device,
-                                                                           const VAK_DmxCapabilities& capabilities,
-                                                                           std::unique_ptr<VAK_DmxTuning> tuning)
-    : VAK_Object("VAK_KorTobrinNxpDevice::VAK_Kavel7UsbDmxUniverse"),
-      VAK_KorTobrinNxpDmxUniverse(index, device, capabilities, std::move(tuning))
-{
-}
-
-bool VAK_KorTobrinNxpDevice::VAK_Kavel7UsbDmxUniverse::getDmxIn(VAK_DmxSecurisedBuffer& frame)
-{
-    VAK_MutexLocker locker(device);
-    return device->checkTransferReady(false) && readFrame(frame);
-}
-
 bool VAK_KorTobrinNxpDevice::VAK_KorTobrinNxpDmxUniverse::hasCapability(unsigned wantedMode)
 {
     return wantedMode != InputEvents && VAK_KorUsbDmxUniverse::hasCapability(wantedMode);
@@ -147,4 +131,19 @@ bool VAK_KorTobrinNxpDevice::VAK_KorTobrinNxpDmxUniverse::setMode(int newMode)
 VAK_DmxTuning* VAK_KorTobrinNxpDevice::VAK_KorTobrinNxpDmxUniverse::getDmxTuning()
 {
     return tuning ? tuning.get() : VAK_KorUsbDmxUniverse::getDmxTuning();
+}
+
+VAK_KorTobrinNxpDevice::VAK_Kavel7UsbDmxUniverse::VAK_Kavel7UsbDmxUniverse(unsigned index,
+                                                                           VAK_KorTobrinNxpDevice* device,
+                                                                           const VAK_DmxCapabilities& capabilities,
+                                                                           std::unique_ptr<VAK_DmxTuning> tuning)
+    : VAK_Object("VAK_KorTobrinNxpDevice::VAK_Kavel7UsbDmxUniverse"),
+      VAK_KorTobrinNxpDmxUniverse(index, device, capabilities, std::move(tuning))
+{
+}
+
+bool VAK_KorTobrinNxpDevice::VAK_Kavel7UsbDmxUniverse::getDmxIn(VAK_DmxSecurisedBuffer& frame)
+{
+    VAK_MutexLocker locker(device);
+    return device->checkTransferReady(false) && readFrame(frame);
 }

@@ -146,8 +146,7 @@ bool VAK_KorUsbBus::enumerate(VAK_KeptFirmware kept)
     keptFirmware = kept;
     deleteDestroyedDevices();
 
-    VAK_VakLibrary* library = VAK_VakLibrary::currentInstance();
-    VAK_SoftwareProfile* profile = library ? library->getSoftwareProfile() : nullptr;
+    VAK_SoftwareProfile* profile = VAK_VakLibrary::currentSoftwareProfile();
     if (profile && profile->renewUsbDevicesOnEnumerate())
         removeAllDevices();
     else

@@ -17,14 +17,12 @@ namespace {
 
 enum Request : std::uint8_t {
     BootloaderRequest = 1,
-    ParametersRequest = 2,
     ModeRequest = 6,
     BuildTimeRequest = 37,
     ProtocolRequest = 49,
     RestartRequest = 50
 };
 
-constexpr std::uint32_t kPieceSize = 64;
 // Milliseconds
 constexpr std::uint32_t kSlowCommandTimeout = 5000;
 constexpr std::uint32_t kSignOfLifeTimeout = 100;
@@ -102,7 +100,7 @@ bool VAK_KorUsbDevice::isAnswering()
 {
     std::uint8_t answer[kPieceSize];
     const bool silent = !transfert->readControlTransfert(
-                            {ParametersRequest, 0, 0, answer, sizeof answer, nullptr, kSignOfLifeTimeout}) &&
+                            {kParametersRequest, 0, 0, answer, sizeof answer, nullptr, kSignOfLifeTimeout}) &&
                         lastError() == VAK_TimeOut; // other failures meet the requests that follow
     if (silent) handleLastUsbError();
     return !silent;
@@ -234,6 +232,11 @@ bool VAK_KorUsbDevice::hasStandAloneMemory()
     return hasInterface(VAK_ComputedStandAloneInterfaceId) || hasInterface(VAK_FileManagerInterfaceId);
 }
 
+std::int32_t VAK_KorUsbDevice::getVendorId()
+{
+    return VAK_KorUsbBus::kMakerVendorId;
+}
+
 std::string VAK_KorUsbDevice::getSerialNumberText()
 {
     return formatString("0000%08X", getSerialNumber());
@@ -295,7 +298,7 @@ bool VAK_KorUsbDevice::sendCommand(std::uint8_t request, std::uint16_t value, st
 
 void VAK_KorUsbDevice::handleUsbError(std::int32_t error)
 {
-    switch (error == kLastError ? lastError() : error) {
+    switch (error == LastError ? lastError() : error) {
     case VAK_DeviceDisconnected:
         close(Disconnected);
         break;
@@ -378,7 +381,7 @@ bool VAK_KorUsbDevice::writeParameterBlock(const void* data, std::size_t length)
 {
     VAK_MutexLocker locker(this);
     if (!checkTransferReady(false)) return false;
-    if (writeControlTransfert({ParametersRequest, 0, 0, const_cast<void*>(data), static_cast<std::uint32_t>(length)}))
+    if (writeControlTransfert({kParametersRequest, 0, 0, const_cast<void*>(data), static_cast<std::uint32_t>(length)}))
         return true;
     handleLastUsbError();
     return false;
@@ -388,7 +391,7 @@ bool VAK_KorUsbDevice::readParameterBlock(void* buffer, std::size_t length)
 {
     VAK_MutexLocker locker(this);
     if (!checkCommunication()) return false;
-    if (readControlTransfert({ParametersRequest, 0, 0, buffer, static_cast<std::uint32_t>(length)})) return true;
+    if (readControlTransfert({kParametersRequest, 0, 0, buffer, static_cast<std::uint32_t>(length)})) return true;
     handleLastUsbError();
     return false;
 }

@@ -65,7 +65,7 @@ public:
 
     // VAK_UsbDevice, VAK_UsbInterface
     void setUsbTransfert(std::shared_ptr<VAK_UsbTransfert> transfert) override;
-    std::int32_t getVendorId() override { return 0x6244; }
+    std::int32_t getVendorId() override;
     std::int32_t getProductId() override = 0;
     std::string getSerialNumberText() override;
     std::string getPath() override;
@@ -76,7 +76,6 @@ public:
     bool readControlTransfert(const VAK_UsbControlRequest& request) override;
     bool writeControlTransfert(const VAK_UsbControlRequest& request) override;
     void handleUsbError(std::int32_t error) override;
-    void handleLastUsbError() { handleUsbError(kLastError); }
     bool readControlData(std::uint8_t request, std::uint16_t index, std::uint32_t length, void* buffer) override;
     bool writeControlData(std::uint8_t request, std::uint16_t index, const void* data, std::uint32_t length,
                           std::uint32_t timeout) override;
@@ -104,6 +103,11 @@ public:
     bool isDmxReady() override { return setMode(LiveDmx); }
 
 protected:
+    // Reads and writes the parameter block.
+    static constexpr std::uint8_t kParametersRequest = 2;
+    // Long data travels in pieces of so many bytes.
+    static constexpr std::uint32_t kPieceSize = 64;
+
     VAK_KorUsbDevice(std::shared_ptr<VAK_UsbTransfert> transfert, VAK_KorUsbBus* bus);
 
     bool connect(bool full) override;
@@ -120,8 +124,8 @@ protected:
 
     // False with error 12 while the communication is closed, 15 without a channel.
     bool checkCommunication();
-    // Reads in pieces of 64 bytes; the value of each request is that of the one before plus `valueStep`. Error 18 when
-    // a piece is not whole, unless the device may have less.
+    // Reads in pieces; the value of each request is that of the one before plus `valueStep`. Error 18 when a piece is
+    // not whole, unless the device may have less.
     bool readInPieces(std::uint8_t request, std::uint16_t index, std::uint32_t length, void* buffer,
                       std::uint16_t valueStep, bool mayBeShort = false);
 
@@ -137,8 +141,6 @@ protected:
     bool canBeFoundAgain(const char* operation);
 
 private:
-    static constexpr std::int32_t kLastError = -1; // stands for the thread's last error
-
     void onAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count) override;
 
     bool hasHardware();

@@ -9,7 +9,6 @@
 
 namespace {
 
-constexpr std::uint8_t kParametersRequest = 2;
 constexpr std::size_t kParameterBlockSize = 96;
 constexpr const char* kButtonNames[] = {"Next", "Previous", "Zone"};
 
@@ -83,9 +82,9 @@ bool VAK_Kavel7A::writeParameterBlock(const void* data, std::size_t length)
 
 bool VAK_Kavel7A::readParameterBlock(void* buffer, std::size_t length)
 {
-    constexpr std::uint16_t offsetStep = 64; // the device is told from which byte it shall read
     VAK_MutexLocker locker(this);
-    if (readInPieces(kParametersRequest, 0, static_cast<std::uint32_t>(length), buffer, offsetStep)) return true;
+    // The device is told from which byte it shall read.
+    if (readInPieces(kParametersRequest, 0, static_cast<std::uint32_t>(length), buffer, kPieceSize)) return true;
     handleLastUsbError();
     return false;
 }
