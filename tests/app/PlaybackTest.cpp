@@ -1,10 +1,9 @@
 #include "Core/CORVShow.h"
 #include "Core/QORVTimerLocker.h"
 #include "app/DmxInterface.h"
-#include "app/ORV.h"
 #include "app/QORVTimer.h"
 #include "runtime/VAK_Error.h"
-#include "simulators/SimulatedBus.h"
+#include "tests/app/SimulatedBuses.h"
 
 #include <chrono>
 #include <future>
@@ -21,10 +20,7 @@ class OutputTest : public testing::Test
 protected:
     OutputTest()
     {
-        SimulatedBus* bus = nullptr;
-        SimulatedBus::install(VAK_UsbBus, &bus);
-        theApp()->initDmxInterface();
-        device = bus->attach(std::make_unique<SimulatedDevice>("KOR:TEST:1", 2));
+        device = startWithSimulatedUsb().attach(std::make_unique<SimulatedDevice>("KOR:TEST:1", 2));
         theApp()->initDmxInterface();
         EXPECT_TRUE(theApp()->getDmxInterface()->openDevice(device, true));
 

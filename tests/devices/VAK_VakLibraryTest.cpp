@@ -46,17 +46,16 @@ struct VAK_VakLibraryTest : testing::Test
     VAK_VakLibraryTest()
     {
         for (const int type : {VAK_UsbBus, VAK_SecondaryUsbBus, VAK_EthernetBus, VAK_ArtNetBusType})
-            SimulatedBus::install(type, &buses[type]);
+            SimulatedBus::install(type);
     }
     ~VAK_VakLibraryTest() override { VAK_VakLibrary::deleteInstance(); }
 
     void setSoftware() { library.setSoftware(kSoftware, std::make_unique<VAK_StandardSoftwareProfile>()); }
     void attach(int busType, const std::string& id)
     {
-        buses[busType]->attach(std::make_unique<SimulatedDevice>(id, 1, busType));
+        SimulatedBus::made(busType).attach(std::make_unique<SimulatedDevice>(id, 1, busType));
     }
 
-    std::map<int, SimulatedBus*> buses;
     VAK_VakLibrary& library = *VAK_VakLibrary::instance();
 };
 
@@ -72,12 +71,12 @@ TEST_F(VAK_VakLibraryTest, MakesTheBusesOfItsProfileOnce)
         EXPECT_EQ(library.hasBus(type), type == 0 || type == 2) << type;
     EXPECT_EQ(library.getLastEnumerateResult(0), -1);
 
-    SimulatedBus* first = buses[VAK_UsbBus];
+    const SimulatedBus* first = &SimulatedBus::made(VAK_UsbBus);
     library.setSoftware(VAK_SoftwareCode(5), std::make_unique<VAK_StandardSoftwareProfile>());
     EXPECT_TRUE(library.createBus(VAK_UsbBus));
     EXPECT_FALSE(library.createBus(17));
     EXPECT_EQ(library.getSoftwareCode(), kSoftware);
-    EXPECT_EQ(buses[VAK_UsbBus], first);
+    EXPECT_EQ(&SimulatedBus::made(VAK_UsbBus), first);
     EXPECT_TRUE(library.enumerate(VAK_KeptFirmware::all()));
     EXPECT_EQ(library.getDeviceCount(), 0u);
 }
@@ -110,7 +109,7 @@ TEST_F(VAK_VakLibraryTest, OneFailingBusLeavesTheOthers)
     library.addEnumerateListener(&log);
     setSoftware();
     attach(VAK_EthernetBus, "net0");
-    buses[VAK_UsbBus]->enumerateError = VAK_InternalUsbError;
+    SimulatedBus::made(VAK_UsbBus).enumerateError = VAK_InternalUsbError;
     EXPECT_FALSE(library.enumerate(VAK_KeptFirmware::all()));
     EXPECT_EQ(lastError(), VAK_BusEnumerationFailed);
     EXPECT_EQ(log.finishedWith, VAK_BusEnumerationFailed);
@@ -127,7 +126,7 @@ TEST_F(VAK_VakLibraryTest, WaitsForADevice)
     EXPECT_EQ(library.waitForDevice("A", 5, true, true), nullptr);
 
     const auto plugWhileWaiting = [this](const std::string& id, bool relay) {
-        SimulatedBus& bus = *buses[VAK_EthernetBus];
+        SimulatedBus& bus = SimulatedBus::made(VAK_EthernetBus);
         std::thread host([&, lookUpsBefore = bus.lookUps.load()] {
             while (bus.lookUps == lookUpsBefore)
                 VAK_Thread::sleep(1);
@@ -143,7 +142,7 @@ TEST_F(VAK_VakLibraryTest, WaitsForADevice)
     plugWhileWaiting("A", true);
     plugWhileWaiting("B", false);
     EXPECT_EQ(library.waitForDevice("B", 0, true, false), library.getDeviceById("B"));
-    buses[VAK_EthernetBus]->unplug("B");
+    SimulatedBus::made(VAK_EthernetBus).unplug("B");
     EXPECT_EQ(log.events, (std::vector<std::string>{"+A@2", "-B"}));
     library.removeHotPlugListener(&log);
 }
@@ -162,9 +161,10 @@ TEST_F(VAK_VakLibraryTest, BearsManyThreads)
     };
     const auto idOf = [](int round) { return "device" + std::to_string(round % 3); };
     for (const int type : {VAK_UsbBus, VAK_EthernetBus})
-        repeatedly([this, type, idOf](int round) {
+        repeatedly([type, idOf](int round) {
             const std::string id = idOf(round) + "@" + std::to_string(type);
-            if (!buses[type]->unplug(id)) buses[type]->plug(std::make_unique<SimulatedDevice>(id, 2, type));
+            if (!SimulatedBus::made(type).unplug(id))
+                SimulatedBus::made(type).plug(std::make_unique<SimulatedDevice>(id, 2, type));
         });
     repeatedly([this](int) { EXPECT_TRUE(library.enumerate(VAK_KeptFirmware::all())); });
     for (const bool opening : {true, false})

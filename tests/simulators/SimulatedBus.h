@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <map>
 #include <memory>
 #include <string>
 #include <utility>
@@ -20,15 +21,17 @@ public:
     explicit SimulatedBus(int busType = VAK_UsbBus) : VAK_Object("SimulatedBus"), busType(busType) {}
     ~SimulatedBus() override { SimulatedBus::removeAllDevices(); }
 
-    // Registers a simulated transport with the library; the bus itself appears when the library makes it.
-    static void install(int busType, SimulatedBus** made = nullptr)
+    // Registers a simulated transport with the library.
+    static void install(int busType)
     {
-        VAK_VakLibrary::registerBus(busType, [busType, made] {
+        VAK_VakLibrary::registerBus(busType, [busType] {
             auto bus = std::make_unique<SimulatedBus>(busType);
-            if (made) *made = bus.get();
+            madeBuses[busType] = bus.get();
             return bus;
         });
     }
+    // The bus that the library has made of it, and owns.
+    static SimulatedBus& made(int busType) { return *madeBuses.at(busType); }
 
     // The error with which enumerating fails from now on, 0 for none.
     std::atomic<int> enumerateError{VAK_NoError};
@@ -126,6 +129,8 @@ private:
         insertDeviceIndex(device->getUniqueId(), devices.size());
         devices.push_back(std::move(device));
     }
+
+    static inline std::map<int, SimulatedBus*> madeBuses;
 
     const int busType;
     std::vector<std::unique_ptr<SimulatedDevice>> attached;

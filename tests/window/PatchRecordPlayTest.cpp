@@ -1,7 +1,7 @@
 #include "Core/CORVShow.h"
 #include "Core/QORVTimerLocker.h"
 #include "app/DmxInterface.h"
-#include "simulators/SimulatedBus.h"
+#include "tests/app/SimulatedBuses.h"
 #include "views/QSceneItemModel.h"
 #include "views/QStepItemModel.h"
 #include "views/QViewEditorList.h"
@@ -39,11 +39,7 @@ class PatchRecordPlayTest : public WindowTest
 protected:
     PatchRecordPlayTest()
     {
-        VAK_VakLibrary::deleteInstance(); // another test's
-        SimulatedBus* bus = nullptr;
-        SimulatedBus::install(VAK_UsbBus, &bus);
-        theApp()->initDmxInterface();
-        device = bus->attach(std::make_unique<SimulatedDevice>("KOR:TEST:1"));
+        device = startWithSimulatedUsb().attach(std::make_unique<SimulatedDevice>("KOR:TEST:1"));
         theApp()->initDmxInterface();
         EXPECT_TRUE(theApp()->getDmxInterface()->openDevice(device, true));
         openWindow();

@@ -2,7 +2,7 @@
 
 #include "app/DmxInterface.h"
 #include "devices/VAK_EthernetInterface.h"
-#include "simulators/SimulatedBus.h"
+#include "tests/app/SimulatedBuses.h"
 #include "window/WindowTest.h"
 
 #include <QCheckBox>
@@ -53,11 +53,9 @@ protected:
 
     void start(const std::vector<std::pair<const char*, VAK_InterfaceId>>& connected)
     {
-        SimulatedBus* bus = nullptr;
-        SimulatedBus::install(VAK_UsbBus, &bus);
-        theApp()->initDmxInterface();
+        SimulatedBus& bus = startWithSimulatedUsb();
         for (const auto& [name, transport] : connected)
-            devices.push_back(bus->attach(std::make_unique<ChoiceDevice>(name, transport)));
+            devices.push_back(bus.attach(std::make_unique<ChoiceDevice>(name, transport)));
         theApp()->initDmxInterface();
         dialog = std::make_unique<QDialogInterfaceList>(QPixmap(100, 50));
         dialog->show();
