@@ -27,19 +27,9 @@ QString tr(const char* text)
     return QtTralex::tr(QString::fromLatin1(text));
 }
 
-QString twoDigits(int number)
-{
-    return QStringLiteral("%1").arg(number, 2, 10, QLatin1Char('0'));
-}
-
-QString clockText(int minutesOfDay)
-{
-    return twoDigits(minutesOfDay / 60) + QLatin1Char(':') + twoDigits(minutesOfDay % 60);
-}
-
 QString clockText(const CTimeTrigger::TimeOfDay& time)
 {
-    return clockText(time.hours * 60 + time.minutes);
+    return QTime(time.hours, time.minutes).toString(QStringLiteral("hh:mm"));
 }
 
 uchar between(uchar from, uchar to, double progress)
@@ -356,7 +346,7 @@ QString CORVScene::timeTriggerText() const
         const CTimeTrigger::TimeOfDay time = timeTrigger_.GetTime1();
         const int offset = time.hours * 60 + time.minutes - kMinutesOfNoon;
         return tr(timeTrigger_.GetSun() == CTimeTrigger::Sunrise ? "Sunrise" : "Sunset") +
-               QLatin1String(offset < 0 ? " -" : " +") + clockText(std::abs(offset));
+               QLatin1String(offset < 0 ? " -" : " +") + clockText({std::abs(offset) / 60, std::abs(offset) % 60});
     }
     default:
         return {};

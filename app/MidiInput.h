@@ -1,4 +1,4 @@
-// One open MIDI input port. Its messages arrive in the MIDI library's thread.
+// One open MIDI input port. Owned by the application object; its messages arrive in the MIDI library's thread.
 #pragma once
 
 #include <QString>

@@ -1,4 +1,4 @@
-// The splash window: a picture with lines of text over it, which say how far the start-up is. Main's; GUI thread.
+// A picture with lines of text over it: the splash window of the start-up, and the program's "About". GUI thread.
 #pragma once
 
 #include <QColor>

@@ -1,5 +1,6 @@
 // Asks the updater, a program of its own beside this one, whether there is a newer version. The updater talks to the
-// user and starts the installer; this program then ends.
+// user and starts the installer; this program then ends. GUI thread, which waits for the updater while the lights go
+// on.
 #pragma once
 
 class QWidget;

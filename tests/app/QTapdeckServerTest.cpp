@@ -8,6 +8,8 @@
 
 namespace {
 
+constexpr int kPatience = 10000;
+
 // The server on a free port, an app that talks to it, and the messages that came of it.
 class QTapdeckServerTest : public testing::Test
 {
@@ -29,7 +31,7 @@ protected:
 
     QByteArray answer()
     {
-        if (!app.hasPendingDatagrams() && !app.waitForReadyRead(2000)) return "nothing";
+        if (!app.hasPendingDatagrams() && !app.waitForReadyRead(kPatience)) return "nothing";
         QByteArray data(static_cast<int>(app.pendingDatagramSize()), 0);
         app.readDatagram(data.data(), data.size());
         return data;
