@@ -21,6 +21,18 @@ constexpr std::size_t kInfoHeaderSize = 108;   // version 4, which we write
 constexpr std::size_t kMinimumInfoHeader = 40; // version 3, the oldest that we read
 constexpr std::size_t kHeaderWithAlphaMask = 56;
 
+// Where a file has its fields. All numbers have their low byte first.
+enum Field : std::size_t {
+    DataOffsetField = 10,
+    HeaderSizeField = 14,
+    WidthField = 18,
+    HeightField = 22,
+    BitsField = 28,
+    CompressionField = 30,
+    ColoursUsedField = 46,
+    MasksField = 54 // of red, green, blue and alpha
+};
+
 constexpr int kLineSpace = 2; // pixels of a line's height that the type leaves free
 
 enum Compression : std::uint32_t { Plain = 0, RunLength8 = 1, BitFields = 3 };
@@ -85,14 +97,14 @@ public:
     bool readHeaders()
     {
         if (file.size() < kFileHeaderSize + kMinimumInfoHeader || file[0] != 'B' || file[1] != 'M') return false;
-        dataOffset = number(10, 4);
-        headerSize = number(14, 4);
-        width = std::abs(std::int64_t{static_cast<std::int32_t>(number(18, 4))});
-        const auto signedHeight = static_cast<std::int32_t>(number(22, 4));
+        dataOffset = number(DataOffsetField, 4);
+        headerSize = number(HeaderSizeField, 4);
+        width = std::abs(std::int64_t{static_cast<std::int32_t>(number(WidthField, 4))});
+        const auto signedHeight = static_cast<std::int32_t>(number(HeightField, 4));
         height = std::abs(std::int64_t{signedHeight});
         topRowFirst = signedHeight < 0;
-        bits = number(28, 2);
-        compression = number(30, 4);
+        bits = number(BitsField, 2);
+        compression = number(CompressionField, 4);
         return headerSize >= kMinimumInfoHeader && dataOffset <= file.size() && isPlausible();
     }
 
@@ -101,8 +113,9 @@ public:
         if (pixels.empty()) return true; // a side of 0 goes with any other one
         readColourTable();
         if (compression == RunLength8) return readRunLengths(pixels);
-        const PackedFormat format{Channel(number(54, 4)), Channel(number(58, 4)), Channel(number(62, 4)),
-                                  Channel(headerSize >= kHeaderWithAlphaMask ? number(66, 4) : 0)};
+        const auto maskOf = [this](int colour) { return Channel(number(MasksField + 4 * colour, 4)); };
+        const PackedFormat format{maskOf(0), maskOf(1), maskOf(2),
+                                  headerSize >= kHeaderWithAlphaMask ? maskOf(3) : Channel(0)};
         const std::uint8_t* row = file.data() + dataOffset;
         for (std::uint64_t y = 0; y < height; ++y, row += rowSize(width, bits))
             for (std::uint64_t x = 0; x < width; ++x)
@@ -116,7 +129,7 @@ public:
     std::uint32_t bits = 0; // a pixel
 
 private:
-    // Little-endian; what lies beyond the end reads as 0.
+    // What lies beyond the end reads as 0.
     std::uint32_t number(std::uint64_t offset, std::size_t size) const
     {
         return offset + size <= file.size() ? readNumber(file.data() + offset, size) : 0;
@@ -144,7 +157,7 @@ private:
     {
         if (bits > 8) return;
         const std::uint32_t most = 1U << bits;
-        const std::uint32_t used = number(46, 4);
+        const std::uint32_t used = number(ColoursUsedField, 4);
         const std::uint32_t count = used == 0 ? most : std::min(used, most);
         for (std::uint32_t i = 0; i < count; ++i) {
             const std::uint32_t entry = number(kFileHeaderSize + std::uint64_t{headerSize} + 4 * i, 4);
@@ -206,40 +219,113 @@ private:
     std::array<std::uint32_t, 256> colours{}; // an index that the table lacks is black
 };
 
-// Collects the bytes of a BMP file.
+// Builds a BMP file in memory: add the rows, the bottom one first.
 class BmpWriter
 {
 public:
-    void add(std::uint32_t value, int size)
+    BmpWriter(int width, int height, int bits) : width(width), bits(bits), stride(rowSize(width, bits))
     {
-        for (int i = 0; i < size; ++i)
-            bytes.push_back(static_cast<char>(value >> 8 * i));
+        const std::size_t colourCount = bits <= 8 ? std::size_t{1} << bits : 0;
+        const std::size_t dataOffset = kFileHeaderSize + kInfoHeaderSize + 4 * colourCount;
+        addHeaders(height, dataOffset);
+        for (unsigned i = 0; i < colourCount; ++i)
+            add(bits == 4 ? tableColour(i, 2, 1, 1) : tableColour(i, 3, 3, 2), 4);
     }
-    void addToLast(unsigned lowBits) { bytes.back() = static_cast<char>(bytes.back() | lowBits); }
-    void fillTo(std::size_t size) { bytes.resize(size); }
-    std::size_t size() const { return bytes.size(); }
+
+    void addRow(const std::uint32_t* row)
+    {
+        const std::size_t end = bytes.size() + stride;
+        for (int x = 0; x < width; ++x) {
+            const std::uint32_t value = packed(row[x]);
+            if (bits != 4)
+                add(value, bits / 8);
+            else if (x % 2 == 0)
+                add(value << 4, 1);
+            else
+                bytes.back() = static_cast<char>(bytes.back() | value);
+        }
+        bytes.resize(end);
+    }
+
     bool writeTo(std::ostream& stream) const
     {
         return static_cast<bool>(stream.write(bytes.data(), static_cast<std::streamsize>(bytes.size())));
     }
 
 private:
+    void add(std::uint32_t value, int size)
+    {
+        for (int i = 0; i < size; ++i)
+            bytes.push_back(static_cast<char>(value >> 8 * i));
+    }
+
+    void addHeaders(int height, std::size_t dataOffset)
+    {
+        constexpr std::uint32_t kPixelsPerMetre = 3780; // 96 an inch
+        const auto imageSize = static_cast<std::uint32_t>(stride * static_cast<std::size_t>(height));
+        add('B' | 'M' << 8, 2);
+        add(static_cast<std::uint32_t>(dataOffset) + imageSize, 4);
+        add(0, 4);
+        add(static_cast<std::uint32_t>(dataOffset), 4);
+
+        add(kInfoHeaderSize, 4);
+        add(static_cast<std::uint32_t>(width), 4);
+        add(static_cast<std::uint32_t>(height), 4);
+        add(1, 2); // planes
+        add(static_cast<std::uint32_t>(bits), 2);
+        add(bits == 16 || bits == 32 ? BitFields : Plain, 4);
+        add(imageSize, 4);
+        add(kPixelsPerMetre, 4);
+        add(kPixelsPerMetre, 4);
+        add(0, 4); // colours used: all
+        add(0, 4); // colours important: all
+        constexpr std::uint32_t masks32[] = {pixel(255, 0, 0, 0), pixel(0, 255, 0, 0), pixel(0, 0, 255, 0),
+                                             pixel(0, 0, 0, 255)};
+        constexpr std::uint32_t masks16[] = {0xF800, 0x07E0, 0x001F, 0};
+        for (int i = 0; i < 4; ++i)
+            add(bits == 32 ? masks32[i] : bits == 16 ? masks16[i] : 0, 4);
+        bytes.resize(kFileHeaderSize + kInfoHeaderSize); // no colour space
+    }
+
+    // The colour of an index, in a table with that many red, green and blue bits from the lowest up.
+    static std::uint32_t tableColour(unsigned index, int redBits, int greenBits, int blueBits)
+    {
+        const auto level = [&index](int levelBits) {
+            const unsigned value = index & ((1U << levelBits) - 1);
+            index >>= levelBits;
+            return value == 0 ? 0 : (value + 1) * (256U >> levelBits) - 1;
+        };
+        const unsigned red = level(redBits);
+        const unsigned green = level(greenBits);
+        const unsigned blue = level(blueBits);
+        return blue | green << 8 | red << 16 | 0xFF000000;
+    }
+
+    // A pixel in the bits that the file has for one; up to 8 bits are an index of the colour table.
+    std::uint32_t packed(std::uint32_t colour) const
+    {
+        const unsigned red = channel(colour, 0);
+        const unsigned green = channel(colour, 1);
+        const unsigned blue = channel(colour, 2);
+        switch (bits) {
+        case 4:
+            return red >> 6 | green >> 7 << 2 | blue >> 7 << 3;
+        case 8:
+            return red >> 5 | green >> 5 << 3 | blue >> 6 << 6;
+        case 16:
+            return red >> 3 << 11 | green >> 2 << 5 | blue >> 3;
+        case 24:
+            return blue | green << 8 | red << 16;
+        default:
+            return colour;
+        }
+    }
+
+    const int width;
+    const int bits;
+    const std::size_t stride;
     std::vector<char> bytes;
 };
-
-// The colour of an index, in a table with that many red, green and blue bits from the lowest up.
-std::uint32_t tableColour(unsigned index, int redBits, int greenBits, int blueBits)
-{
-    const auto level = [&index](int bits) {
-        const unsigned value = index & ((1U << bits) - 1);
-        index >>= bits;
-        return value == 0 ? 0 : (value + 1) * (256U >> bits) - 1;
-    };
-    const unsigned red = level(redBits);
-    const unsigned green = level(greenBits);
-    const unsigned blue = level(blueBits);
-    return blue | green << 8 | red << 16 | 0xFF000000;
-}
 
 std::uint32_t blend(std::uint32_t text, std::uint32_t background, unsigned coverage)
 {
@@ -349,72 +435,10 @@ bool VAK_Bitmap::loadFromFile(const std::string& path)
 
 bool VAK_Bitmap::writeToStream(std::ostream& stream, int bits) const
 {
-    constexpr std::uint32_t kPixelsPerMetre = 3780; // 96 a inch
     if (bits != 4 && bits != 8 && bits != 16 && bits != 24 && bits != 32) return false;
-
-    const std::size_t colours = bits <= 8 ? std::size_t{1} << bits : 0;
-    const std::size_t stride = rowSize(static_cast<std::uint64_t>(width), static_cast<unsigned>(bits));
-    const auto imageSize = static_cast<std::uint32_t>(stride * static_cast<std::size_t>(height));
-    const auto dataOffset = static_cast<std::uint32_t>(kFileHeaderSize + kInfoHeaderSize + 4 * colours);
-
-    BmpWriter file;
-    file.add('B' | 'M' << 8, 2);
-    file.add(dataOffset + imageSize, 4);
-    file.add(0, 4);
-    file.add(dataOffset, 4);
-
-    file.add(kInfoHeaderSize, 4);
-    file.add(static_cast<std::uint32_t>(width), 4);
-    file.add(static_cast<std::uint32_t>(height), 4);
-    file.add(1, 2); // planes
-    file.add(static_cast<std::uint32_t>(bits), 2);
-    file.add(bits == 16 || bits == 32 ? BitFields : Plain, 4);
-    file.add(imageSize, 4);
-    file.add(kPixelsPerMetre, 4);
-    file.add(kPixelsPerMetre, 4);
-    file.add(0, 4); // colours used: all
-    file.add(0, 4); // colours important: all
-    constexpr std::uint32_t masks32[] = {pixel(255, 0, 0, 0), pixel(0, 255, 0, 0), pixel(0, 0, 255, 0),
-                                         pixel(0, 0, 0, 255)};
-    constexpr std::uint32_t masks16[] = {0xF800, 0x07E0, 0x001F, 0};
-    for (int i = 0; i < 4; ++i)
-        file.add(bits == 32 ? masks32[i] : bits == 16 ? masks16[i] : 0, 4);
-    file.fillTo(kFileHeaderSize + kInfoHeaderSize); // no colour space
-
-    for (unsigned i = 0; i < colours; ++i)
-        file.add(bits == 4 ? tableColour(i, 2, 1, 1) : tableColour(i, 3, 3, 2), 4);
-
-    for (auto row = pixels.begin(); row != pixels.end(); row += width) {
-        const std::size_t start = file.size();
-        for (int x = 0; x < width; ++x) {
-            const std::uint32_t colour = row[x];
-            const unsigned red = channel(colour, 0);
-            const unsigned green = channel(colour, 1);
-            const unsigned blue = channel(colour, 2);
-            switch (bits) {
-            case 32:
-                file.add(colour, 4);
-                break;
-            case 24:
-                file.add(blue | green << 8 | red << 16, 3);
-                break;
-            case 16:
-                file.add(red >> 3 << 11 | green >> 2 << 5 | blue >> 3, 2);
-                break;
-            case 8:
-                file.add(red >> 5 | green >> 5 << 3 | blue >> 6 << 6, 1);
-                break;
-            case 4: {
-                const unsigned index = red >> 6 | green >> 7 << 2 | blue >> 7 << 3;
-                if (x % 2 == 0)
-                    file.add(index << 4, 1);
-                else
-                    file.addToLast(index);
-            }
-            }
-        }
-        file.fillTo(start + stride);
-    }
+    BmpWriter file(width, height, bits);
+    for (auto row = pixels.begin(); row != pixels.end(); row += width)
+        file.addRow(&*row);
     return file.writeTo(stream);
 }
 
