@@ -14,6 +14,53 @@ constexpr std::size_t kLevelCount = 512;
 constexpr std::uint8_t kInputEndpoints[] = {0x82, 0x85, 0x88};
 constexpr std::uint8_t kOutputEndpoints[] = {0x02, 0x05, 0x08};
 
+// The vendor requests of the firmware.
+enum Request : std::uint8_t {
+    EnterBootloader = 1,
+    ParameterBlock = 2,
+    FileToWrite = 3,
+    FileToRead = 4,
+    EraseFiles = 5,
+    WorkingMode = 6,
+    Clock = 7,
+    Ports = 8,
+    LineDirection = 17,
+    DmxInput = 18,
+    ShowMemory = 21,
+    CommandOfNoEffect = 23,
+    Timing = 32,
+    BuildTime = 37,
+    BusyStatus = 38,
+    MacAddress = 41,
+    LineMode = 48,
+    ProtocolVersion = 49,
+    RestartHardware = 50
+};
+// What stands in the index of a timing request beside the codes of the timings.
+constexpr int kMemorySizeCode = 4;
+constexpr int kSentFramesCode = 5;
+
+// Those of the boot loader.
+enum BootloaderRequest : std::uint8_t {
+    StartFirmware = 1,
+    FlashPage = 16,
+    ProductionPage = 22,
+    CipherHeader = 34,
+    ChipId = 35,
+    SerialNumber = 36,
+    ImageStatus = 38
+};
+
+// A request with its direction, as one number for the cases of a switch.
+constexpr int reading(int request)
+{
+    return request << 1 | 1;
+}
+constexpr int writing(int request)
+{
+    return request << 1;
+}
+
 constexpr std::uint16_t kPlainBootloaders[] = {0x0400, 0x0410}; // the others want enciphered images
 constexpr std::uint16_t kInvertedBusyStatus = 0x0540;
 
@@ -82,71 +129,68 @@ std::int32_t SimulatedInterface::answerApplication(const UsbConnection::Request&
     const int universe = request.index >> 8;
     const int code = request.index & 0xFF;
     const std::size_t address = request.index << 16 | request.value;
-    const int key = request.request << 1 | request.fromDevice;
-    constexpr int Out = 0;
-    constexpr int In = 1;
-    switch (key) {
-    case 1 << 1 | Out:
+    switch (request.fromDevice ? reading(request.request) : writing(request.request)) {
+    case writing(EnterBootloader):
         restartAs(productId - 1, restartTime);
         return answersRestart ? UsbSuccess : UsbFailure;
-    case 50 << 1 | Out:
+    case writing(RestartHardware):
         ++restarts;
         restartAs(productId, restartTime);
         return UsbSuccess;
-    case 2 << 1 | In:
+    case reading(ParameterBlock):
         // Pieces are asked for by number or by their place in the block.
         answerBytes(data, parameters, request.value < kPieceSize ? request.value * kPieceSize : request.value);
         return UsbSuccess;
-    case 2 << 1 | Out:
+    case writing(ParameterBlock):
         store(parameters, request.value, data);
         return UsbSuccess;
-    case 6 << 1 | Out:
+    case writing(WorkingMode):
         mode = request.value;
         return UsbSuccess;
-    case 7 << 1 | In:
+    case reading(Clock):
         answerBytes(data, clock);
         return UsbSuccess;
-    case 7 << 1 | Out:
+    case writing(Clock):
         std::copy_n(data.begin(), std::min(data.size(), clock.size()), clock.begin());
         return UsbSuccess;
-    case 8 << 1 | In:
+    case reading(Ports):
         answerBytes(data, ports);
         return UsbSuccess;
-    case 17 << 1 | Out: // 1 and 2 are the directions of the first universe, 3 and 4 of the second
+    case writing(LineDirection): // 1 and 2 are the directions of the first universe, 3 and 4 of the second
         universeModes[(request.value - 1) / 2] = request.value % 2;
         return UsbSuccess;
-    case 18 << 1 | Out:
+    case writing(DmxInput):
         return UsbSuccess;
-    case 21 << 1 | In:
+    case reading(ShowMemory):
         answerBytes(data, showImage, address);
         return UsbSuccess;
-    case 21 << 1 | Out:
+    case writing(ShowMemory):
         store(showImage, address, data);
         return UsbSuccess;
-    case 32 << 1 | In:
-        if (request.index == 4)
+    case reading(Timing):
+        if (request.index == kMemorySizeCode)
             answerNumber(data, memorySize);
-        else if (code == 5)
+        else if (code == kSentFramesCode)
             answerNumber(data, universe < int(universes.size()) ? universes[universe].sentCount : 0);
         else
             answerNumber(data, timings[request.index]);
         return UsbSuccess;
-    case 32 << 1 | Out:
+    case writing(Timing):
         timings[request.index] = request.value;
         return UsbSuccess;
-    case 37 << 1 | In:
+    case reading(BuildTime):
         answerNumber(data, buildTime);
         return UsbSuccess;
-    case 38 << 1 | In:
+    case reading(BusyStatus):
         answerNumber(data, 0);
         return UsbSuccess;
-    case 41 << 1 | In:
+    case reading(MacAddress):
         answerBytes(data, macAddress);
         return UsbSuccess;
-    case 48 << 1 | Out:
+    case writing(LineMode):
         if (request.value != 0xFFFF) universeModes[request.value] = request.index;
         return UsbSuccess;
-    case 49 << 1 | In:
+    case reading(ProtocolVersion):
         answerNumber(data, acceptsProtocol);
         return UsbSuccess;
     default:
@@ -164,7 +208,7 @@ std::int32_t SimulatedInterface::answerFileRequest(const UsbConnection::Request&
     const bool begins = request.value == 0;
     const bool ends = request.value == 0xFFFF;
     switch (request.request) {
-    case 3: // write
+    case FileToWrite:
         if (begins) {
             openFile = name();
             fileData.clear();
@@ -178,7 +222,7 @@ std::int32_t SimulatedInterface::answerFileRequest(const UsbConnection::Request&
         files[openFile] = fileData;
         openFile.clear();
         return UsbSuccess;
-    case 4: // read
+    case FileToRead:
         if (!request.fromDevice) {
             const auto found = files.find(name());
             if (found == files.end()) return UsbFailure;
@@ -189,10 +233,10 @@ std::int32_t SimulatedInterface::answerFileRequest(const UsbConnection::Request&
         answerBytes(data, fileData, filePosition);
         filePosition += data.size();
         return UsbSuccess;
-    case 5: // erase the show
+    case EraseFiles:
         files.clear();
         return UsbSuccess;
-    case 23:
+    case CommandOfNoEffect:
         return UsbSuccess;
     default:
         return UsbFailure;
@@ -205,23 +249,23 @@ std::int32_t SimulatedInterface::answerBootloader(const UsbConnection::Request& 
     const bool plain =
         std::find(std::begin(kPlainBootloaders), std::end(kPlainBootloaders), productId) != std::end(kPlainBootloaders);
     switch (request.request) {
-    case 1:
+    case StartFirmware:
         restartAs(productId + 1, restartTime);
         return answersRestart ? UsbSuccess : UsbFailure;
-    case 16:
-    case 22:
+    case FlashPage:
+    case ProductionPage:
         flash[request.index << 16 | request.value] = data;
         return UsbSuccess;
-    case 34:
+    case CipherHeader:
         cipherHeader = data;
         return plain ? UsbFailure : UsbSuccess;
-    case 35:
+    case ChipId:
         answerBytes(data, chipId);
         return plain ? UsbFailure : UsbSuccess;
-    case 36:
+    case SerialNumber:
         answerBytes(data, parameters);
         return plain ? UsbFailure : UsbSuccess;
-    case 38: {
+    case ImageStatus: {
         const bool busy = busyAnswers > 0;
         if (busy) --busyAnswers;
         answerNumber(data, productId == kInvertedBusyStatus ? busy : !busy);

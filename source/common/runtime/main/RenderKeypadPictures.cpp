@@ -107,12 +107,12 @@ public:
         bytes.resize(fileHeaderSize + infoHeaderSize);
 
         for (int row = kHeight - 1; row >= 0; --row) {
+            const std::size_t end = bytes.size() + stride;
             for (int column = 0; column < width; ++column) {
                 const int white = 255 - coverage[row * width + column];
                 put(2, white >> 3 << 11 | white >> 2 << 5 | white >> 3);
             }
-            bytes.resize((bytes.size() - fileHeaderSize - infoHeaderSize + 3) / 4 * 4 + fileHeaderSize +
-                         infoHeaderSize);
+            bytes.resize(end);
         }
     }
 
