@@ -13,11 +13,6 @@ namespace {
 constexpr int kHalfGap = 5;
 constexpr double kMarkRadius = 3;
 
-double degrees(double radians)
-{
-    return radians * 180 / M_PI;
-}
-
 } // namespace
 
 QControlClassicColorWheel::QControlClassicColorWheel(QWidget* parent, int radius)
@@ -26,16 +21,13 @@ QControlClassicColorWheel::QControlClassicColorWheel(QWidget* parent, int radius
     const int unit = 2 * radius / 8;
     discRadius_ = 3 * unit - 5;
     valueMarkRadius_ = 4 * unit - unit / 2;
-    gapLeft_ = degrees(angleAt({radius - kHalfGap, 0}));
-    gapRight_ = degrees(angleAt({radius + kHalfGap, 0}));
+    gapLeft_ = degreesAt({radius - kHalfGap, 0});
+    gapRight_ = degreesAt({radius + kHalfGap, 0});
 
     const QPointF center = paintCenter();
-    QPainterPath hole;
-    hole.addEllipse(center, 3 * unit, 3 * unit);
     QPainterPath gap;
     gap.addRect(center.x() - kHalfGap, -1, 2 * kHalfGap, unit + 2);
-    valueRing_.addEllipse(center, 4 * unit, 4 * unit);
-    valueRing_ = valueRing_.subtracted(hole).subtracted(gap);
+    valueRing_ = ring(4 * unit, 3 * unit).subtracted(gap);
 }
 
 QControlClassicColorWheel::Area QControlClassicColorWheel::areaAt(const QPoint& point) const
@@ -54,7 +46,7 @@ void QControlClassicColorWheel::pickAt(const QPoint& point, Area area)
     if (area == Area::Disc) {
         const int saturation = int(qMin(distanceFromCenter(point), discRadius_) * 255 / discRadius_);
         computeCursorPositionFromColor(
-            QColor::fromHsv(int(degrees(angleAt(point))) % 360, saturation, old.value() ? old.value() : 255));
+            QColor::fromHsv(int(degreesAt(point)) % 360, saturation, old.value() ? old.value() : 255));
     } else if (area == Area::Ring) {
         int value = valueAt(point);
         // The end of the ring is an end: a mouse that moves on over the gap doesn't come out at the other side.
@@ -65,7 +57,7 @@ void QControlClassicColorWheel::pickAt(const QPoint& point, Area area)
 
 int QControlClassicColorWheel::valueAt(const QPoint& point) const
 {
-    const double angle = degrees(angleAt(point));
+    const double angle = degreesAt(point);
     if (angle > gapRight_ && angle < gapLeft_) return colors().end.value() < 128 ? 0 : 255;
     const double fromLeft = std::fmod(angle - gapLeft_ + 360, 360);
     return int(255 - fromLeft * 255 / (360 - (gapLeft_ - gapRight_)));
@@ -140,10 +132,9 @@ void QControlClassicColorWheel::paintEvent(QPaintEvent*)
     painter.fillPath(valueRing_, gradient);
 
     const auto drawMark = [&](double angle, double distance, const QColor& pen) {
-        const QPointF direction(std::cos(angle * M_PI / 180), -std::sin(angle * M_PI / 180));
         painter.setPen(QPen(pen, 2));
         painter.setBrush(Qt::NoBrush);
-        painter.drawEllipse(center + direction * distance, kMarkRadius, kMarkRadius);
+        painter.drawEllipse(paintPointAt(angle, distance), kMarkRadius, kMarkRadius);
     };
     drawMark(hue, color.hsvSaturation() * discRadius_ / 255, Qt::black);
     drawMark(gapLeft_ + (360 - (gapLeft_ - gapRight_)) * (255 - color.value()) / 255, valueMarkRadius_, Qt::white);

@@ -219,26 +219,6 @@ QConicalGradient rgbGradient(const QPointF& center, const QColor& color)
     return gradient;
 }
 
-QPainterPath ringPath(const QPointF& center, double outer, double inner, double from, double sweep)
-{
-    const QRectF outerRect(center.x() - outer, center.y() - outer, 2 * outer, 2 * outer);
-    const QRectF innerRect(center.x() - inner, center.y() - inner, 2 * inner, 2 * inner);
-    QPainterPath path;
-    path.arcMoveTo(outerRect, from);
-    path.arcTo(outerRect, from, sweep);
-    path.arcTo(innerRect, from + sweep, -sweep);
-    path.closeSubpath();
-    return path;
-}
-
-QPainterPath ringPath(const QPointF& center, double outer, double inner)
-{
-    QPainterPath path;
-    path.addEllipse(center, outer, outer);
-    path.addEllipse(center, inner, inner);
-    return path;
-}
-
 constexpr Wheel::Change kHsvComponents[] = {Wheel::Hue, Wheel::Saturation, Wheel::Value};
 constexpr Wheel::Change kRgbComponents[] = {Wheel::Red, Wheel::Green, Wheel::Blue};
 
@@ -295,7 +275,7 @@ QControlColorWheel::Change QControlColorWheel::componentAt(const QPoint& point) 
         return x < 0 ? Saturation : Value;
     }
     if (distance < rings.rgbInner || distance > rings.rgbOuter) return Everything;
-    const double angle = wrapped(angleAt(point) * 180 / M_PI + 30);
+    const double angle = wrapped(degreesAt(point) + 30);
     return angle < 120 ? Red : angle < 240 ? Green : Blue;
 }
 
@@ -304,7 +284,7 @@ QControlColorWheel::Zone QControlColorWheel::zoneAt(const QPoint& point) const
     const Change which = componentAt(point);
     if (which == Everything) return {};
 
-    const int value = valueAtAngle(which, angleAt(point) * 180 / M_PI);
+    const int value = valueAtAngle(which, degreesAt(point));
     const int start = component(colors_.start, which);
     const int end = component(colors_.end, which);
     const auto distance = [&](int mark) {
@@ -365,7 +345,7 @@ void QControlColorWheel::widenRange(const QPoint& point)
     const Change which = zone_.component;
     if (which == Everything || zone_.grip == Grip::Start || zone_.grip == Grip::End) return;
 
-    const int value = qBound(0, valueAtAngle(which, angleAt(point) * 180 / M_PI), which == Hue ? 359 : 255);
+    const int value = qBound(0, valueAtAngle(which, degreesAt(point)), which == Hue ? 359 : 255);
     RangeColor colors = colors_;
     if (value > component(colors.end, which)) {
         setComponent(colors.end, which, value);
@@ -408,7 +388,7 @@ void QControlColorWheel::dragMark(const QPoint& point, const QPoint& globalPoint
     QColor& other = draggingStart ? colors.end : colors.start;
     const bool together = component(dragged, which) == component(other, which);
 
-    int value = valueAtAngle(which, angleAt(point) * 180 / M_PI);
+    int value = valueAtAngle(which, degreesAt(point));
     if (which == Hue) {
         if (isBlack(dragged)) {
             makeVisible(dragged);
@@ -467,7 +447,7 @@ void QControlColorWheel::mouseReleaseEvent(QMouseEvent* event)
 
 void QControlColorWheel::snapToSector(const QPoint& point)
 {
-    const int hue = int(wrapped(angleAt(point) * 180 / M_PI + 30)) / 60 * 60;
+    const int hue = int(wrapped(degreesAt(point) + 30)) / 60 * 60;
     const bool single = colors_.start == colors_.end;
     QColor end = colors_.end;
     makeVisible(end);
@@ -570,26 +550,10 @@ void QControlColorWheel::drawWheelImage()
     painter.setRenderHint(QPainter::Antialiasing);
     painter.setPen(kOutline);
     painter.setBrush(hueGradient(center));
-    painter.drawPath(ringPath(center, rings.hueOuter, rings.hueInner));
+    painter.drawPath(ring(rings.hueOuter, rings.hueInner));
     painter.setPen(Qt::NoPen);
     painter.setBrush(sectorGradient(center));
-    painter.drawPath(ringPath(center, rings.hueInner, rings.markerInner));
-}
-
-QPainterPath QControlColorWheel::ringSector(Change which, double from, double to) const
-{
-    const Rings rings(radius_);
-    const QPointF center = paintCenter();
-    const double sweep = wrapped(to - from);
-    switch (which) {
-    case Hue:
-        return ringPath(center, rings.hueInner, rings.markerInner, from, sweep);
-    case Saturation:
-    case Value:
-        return ringPath(center, rings.arcOuter, rings.arcInner, from, sweep);
-    default:
-        return ringPath(center, rings.rgbOuter, rings.rgbInner, from, sweep);
-    }
+    painter.drawPath(ring(rings.hueInner, rings.markerInner));
 }
 
 void QControlColorWheel::paintCentre(QPainter& painter, double radius) const
@@ -624,20 +588,19 @@ void QControlColorWheel::paintMarks(QPainter& painter, Change which) const
     const int start = component(colors_.start, which);
     const int end = component(colors_.end, which);
     const auto drawMark = [&](int value) {
-        const QPointF center = paintCenter();
-        const double angle = angleOfValue(which, value) * M_PI / 180;
-        const QPointF direction(std::cos(angle), -std::sin(angle));
-        const QLineF mark(center + direction * inner, center + direction * outer);
+        const int angle = angleOfValue(which, value);
+        const QLineF mark(paintPointAt(angle, inner), paintPointAt(angle, outer));
         painter.setPen(QPen(look.edge, kMarkWidth, Qt::SolidLine, Qt::FlatCap));
         painter.drawLine(mark);
         painter.setPen(QPen(look.mark, kMarkWidth - 2, Qt::SolidLine, Qt::FlatCap));
         painter.drawLine(mark);
     };
     if (start != end) {
-        // Saturation runs clockwise.
+        // On the hue ring the span covers only the markers. Saturation runs clockwise.
+        const double spanOuter = which == Hue ? rings.hueInner : outer;
         const int from = angleOfValue(which, which == Saturation ? end : start);
         const int to = angleOfValue(which, which == Saturation ? start : end);
-        painter.fillPath(ringSector(which, from, to), look.span);
+        painter.fillPath(ringSector(spanOuter, inner, from, wrapped(to - from)), look.span);
         drawMark(start);
     }
     drawMark(end);
@@ -662,7 +625,7 @@ void QControlColorWheel::paintEvent(QPaintEvent*)
         if (centrePreview_) paintCentre(painter, rings.centre);
         QPainterPath gap;
         gap.addRect(center.x() - kHalfGap, 0, 2 * kHalfGap, height());
-        painter.fillPath(ringPath(center, rings.arcOuter, rings.arcInner).subtracted(gap),
+        painter.fillPath(ring(rings.arcOuter, rings.arcInner).subtracted(gap),
                          saturationValueGradient(center, colors_.end));
         for (Change which : kHsvComponents)
             paintMarks(painter, which);
@@ -670,9 +633,8 @@ void QControlColorWheel::paintEvent(QPaintEvent*)
     }
     if (centrePreview_) paintCentre(painter, rings.rgbCentre);
     // Each arc leaves a degree free at both ends.
-    for (int from : {-29, 91, 211}) {
-        painter.fillPath(ringPath(center, rings.rgbOuter, rings.rgbInner, from, 118), rgbGradient(center, colors_.end));
-    }
+    for (int from : {-29, 91, 211})
+        painter.fillPath(ringSector(rings.rgbOuter, rings.rgbInner, from, 118), rgbGradient(center, colors_.end));
     for (Change which : kRgbComponents)
         paintMarks(painter, which);
 }

@@ -7,7 +7,6 @@
 #include "widgets/QControlRemotePopup.h"
 
 #include <QImage>
-#include <QPainterPath>
 
 class QColorDialog;
 
@@ -84,8 +83,6 @@ private:
     void drawWheelImage();
     void paintCentre(QPainter& painter, double radius) const;
     void paintMarks(QPainter& painter, Change component) const;
-    // The part of a component's ring from one angle counter-clockwise to another.
-    QPainterPath ringSector(Change component, double from, double to) const;
 
     int radius_;
     bool centrePreview_;

@@ -142,6 +142,38 @@ double QControlPopup::distanceFromCenter(const QPoint& point) const
     return std::hypot(offset.x(), offset.y());
 }
 
+double QControlPopup::degreesAt(const QPoint& point) const
+{
+    return angleAt(point) * 180 / M_PI;
+}
+
+QPointF QControlPopup::paintPointAt(double degrees, double radius) const
+{
+    const double angle = degrees * M_PI / 180;
+    return paintCenter() + QPointF(std::cos(angle), -std::sin(angle)) * radius;
+}
+
+QPainterPath QControlPopup::ring(double outer, double inner) const
+{
+    QPainterPath path;
+    path.addEllipse(paintCenter(), outer, outer);
+    path.addEllipse(paintCenter(), inner, inner);
+    return path;
+}
+
+QPainterPath QControlPopup::ringSector(double outer, double inner, double from, double sweep) const
+{
+    const auto square = [center = paintCenter()](double radius) {
+        return QRectF(center.x() - radius, center.y() - radius, 2 * radius, 2 * radius);
+    };
+    QPainterPath path;
+    path.arcMoveTo(square(outer), from);
+    path.arcTo(square(outer), from, sweep);
+    path.arcTo(square(inner), from + sweep, -sweep);
+    path.closeSubpath();
+    return path;
+}
+
 void QControlPopup::beginPainting(QPainter& painter)
 {
     if (poppedUp_) {

@@ -6,6 +6,7 @@
 #include "widgets/QRemoteItem.h"
 #include "widgets/RelativeDrag.h"
 
+#include <QPainterPath>
 #include <QPointer>
 #include <QWidget>
 
@@ -43,6 +44,8 @@ public:
     double angleAt(const QPoint& point) const;
     QPoint pointAt(double angleDegrees, double radius) const;
     double distanceFromCenter(const QPoint& point) const;
+    // angleAt in degrees.
+    double degreesAt(const QPoint& point) const;
 
 public slots:
     // Closes a popped-up picker with the shrinking animation.
@@ -65,6 +68,11 @@ protected:
     virtual QRegion shape() const { return rect(); }
     // Where round pickers paint their centre: in the middle of the centre pixel.
     QPointF paintCenter() const { return QRectF(rect()).center(); }
+    // What round pickers paint around it: the exact point at an angle in degrees, a ring, and the part of a ring that
+    // sweeps counter-clockwise from an angle.
+    QPointF paintPointAt(double degrees, double radius) const;
+    QPainterPath ring(double outer, double inner) const;
+    QPainterPath ringSector(double outer, double inner, double from, double sweep) const;
     // The pixels around the centre, for the shape of round pickers.
     QRegion disc(int radius) const;
     // The start of every paint event: clears a popped-up picker and paints it at the size it has grown to.

@@ -48,11 +48,6 @@ double angleOfPercent(int percent)
     return (sweep < 270 ? 270 : 630) - sweep;
 }
 
-double degrees(double radians)
-{
-    return radians * 180 / M_PI;
-}
-
 // The library keeps a preset's command without its source. The numbers of MIDI, keys and the app's elements differ;
 // only those of the input ports look like keys, and input ports choose no presets.
 bool choosesPreset(const CZFLPreset& preset, const CControlMessage& message)
@@ -77,16 +72,11 @@ QControlPresets::QControlPresets(QWidget* parent, CZFLChannel* channel, int radi
     setAttribute(Qt::WA_DeleteOnClose);
 
     const QPointF center = paintCenter();
-    const auto addCircle = [&center](QPainterPath& path, int r) { path.addEllipse(center, r, r); };
-    addCircle(presetRing_, radius);
-    addCircle(presetRing_, radius - kRingWidth);
-
+    presetRing_ = ring(radius, radius - kRingWidth);
     const int levelRadius = radius - kRingWidth - kRingGap;
-    addCircle(levelRing_, levelRadius);
-    addCircle(levelRing_, levelRadius / 2);
     QPainterPath slot;
     slot.addRect(center.x() - kHalfSlot, center.y(), 2 * kHalfSlot, levelRadius);
-    levelRing_ = levelRing_.subtracted(slot);
+    levelRing_ = ring(levelRadius, levelRadius / 2).subtracted(slot);
 }
 
 void QControlPresets::addPreset(CZFLPreset* preset, int level)
@@ -169,9 +159,9 @@ int QControlPresets::indexAtAngle(double angle) const
     return (int(std::ceil(fromFirst / step)) - 1 + presetCount()) % presetCount();
 }
 
-int QControlPresets::percentAtAngle(double angle) const
+int QControlPresets::percentAtAngle(double degrees) const
 {
-    const int down = int(degrees(angle));
+    const int down = int(degrees);
     return ((down < 270 ? 270 : 630) - down) % 360 * 100 / 360;
 }
 
@@ -183,7 +173,7 @@ bool QControlPresets::isOnLevelRing(const QPoint& point) const
 
 void QControlPresets::updateLevelHover(const QPoint& point)
 {
-    const int percent = percentAtAngle(angleAt(point));
+    const int percent = percentAtAngle(degreesAt(point));
     const int toStart = qAbs(percent - startPercent_);
     const int toEnd = qAbs(percent - endPercent_);
     const bool isRange = startPercent_ != endPercent_;
@@ -240,7 +230,7 @@ void QControlPresets::mousePressEvent(QMouseEvent* event)
 
 void QControlPresets::pressLevel(const QPoint& point, const QPoint& globalPoint)
 {
-    const int percent = percentAtAngle(angleAt(point));
+    const int percent = percentAtAngle(degreesAt(point));
     if (startPercent_ == endPercent_ && !isRangeMode()) {
         if (percent < endPercent_ - kGrabDistance) {
             levelDrag_ = LevelDrag::Relative;
@@ -272,7 +262,7 @@ void QControlPresets::mouseMoveEvent(QMouseEvent* event)
 
 void QControlPresets::dragLevel(const QPoint& point, const QPoint& globalPoint)
 {
-    const int percent = percentAtAngle(angleAt(point));
+    const int percent = percentAtAngle(degreesAt(point));
     int start = startPercent_;
     int end = endPercent_;
     switch (levelDrag_) {
@@ -413,20 +403,8 @@ void QControlPresets::paintEvent(QPaintEvent*)
 
 void QControlPresets::paintPresets(QPainter& painter)
 {
-    const QPointF center = paintCenter();
     const double inner = radius_ - kRingWidth;
-    const QRectF outerRect(center.x() - radius_, center.y() - radius_, 2 * radius_, 2 * radius_);
-    const QRectF innerRect(center.x() - inner, center.y() - inner, 2 * inner, 2 * inner);
     const double step = 360.0 / qMax(1, presetCount());
-
-    const auto sector = [&](double from) {
-        QPainterPath path;
-        path.arcMoveTo(outerRect, from);
-        path.arcTo(outerRect, from, step);
-        path.arcTo(innerRect, from + step, -step);
-        path.closeSubpath();
-        return path;
-    };
     const QColor highlight = palette().color(QPalette::Highlight);
     QColor faintHighlight = highlight;
     faintHighlight.setAlpha(100);
@@ -436,13 +414,12 @@ void QControlPresets::paintPresets(QPainter& painter)
         const double from = 90 - step / 2 + i * step;
         painter.setPen(kOutline);
         painter.setBrush(i == selected_ ? highlight : i == hover_ ? faintHighlight : QColor(Qt::transparent));
-        painter.drawPath(presetCount() > 1 ? sector(from) : presetRing_);
+        painter.drawPath(presetCount() > 1 ? ringSector(radius_, inner, from, step) : presetRing_);
 
         // A preset alone on its ring leaves the top free and has its picture straight down.
-        const double middle = (presetCount() > 1 ? from + step / 2 : 270) * M_PI / 180;
-        const double distance = (radius_ + inner) / 2;
+        const double middle = presetCount() > 1 ? from + step / 2 : 270;
         QRectF mark(0, 0, kMarkSize, kMarkSize);
-        mark.moveCenter(center + QPointF(std::cos(middle), -std::sin(middle)) * distance);
+        mark.moveCenter(paintPointAt(middle, (radius_ + inner) / 2));
         const CZFLPreset& preset = *presets_[i].preset;
         if (preset.type == CZFLPreset::Color) {
             painter.setPen(i == hover_ ? QPen(Qt::lightGray, 2) : QPen(Qt::NoPen));
@@ -472,8 +449,6 @@ void QControlPresets::paintLevel(QPainter& painter)
                     int(span * 16));
 
     painter.setPen(QPen(QColor(255, 255, 255, 200), 5, Qt::SolidLine, Qt::FlatCap));
-    for (double angle : {start, end}) {
-        const QPointF direction(std::cos(angle * M_PI / 180), -std::sin(angle * M_PI / 180));
-        painter.drawLine(center, center + direction * outer);
-    }
+    for (double angle : {start, end})
+        painter.drawLine(center, paintPointAt(angle, outer));
 }

@@ -6,7 +6,6 @@
 #include "widgets/PickerRanges.h"
 #include "widgets/QControlPopup.h"
 
-#include <QPainterPath>
 #include <vector>
 
 class CZFLChannel;
@@ -76,7 +75,7 @@ private:
 
     const Entry* selectedEntry() const;
     int indexAtAngle(double angle) const;
-    int percentAtAngle(double angle) const;
+    int percentAtAngle(double degrees) const;
     bool isOnLevelRing(const QPoint& point) const;
     void updateLevelHover(const QPoint& point);
     void updateHover(const QPoint& point);
