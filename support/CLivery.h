@@ -1,5 +1,5 @@
 // Branding: what a customer's edition of the program is called and how it greets. Two editions exist, with the codes
-// "CORVANE" and "KLT".
+// "CORVANE" and "KLT". Made by the program at its start; GUI thread.
 #pragma once
 
 #include <QPixmap>

@@ -1,5 +1,5 @@
 // Gives the texts that Qt itself shows (buttons of message boxes, the file dialog, the menu of a text field) in the
-// language of the program's own. A program installs one before its first window.
+// language of the program's own. A program installs one before its first window. Any thread may ask it.
 #pragma once
 
 #include <QTranslator>

@@ -1,5 +1,5 @@
 // Files and libraries store paths with backslashes and in any letter case. This is the one place that finds the file
-// behind such a path; it never leaves the folder it is given.
+// behind such a path; it never leaves the folder it is given. Callable from any thread.
 #pragma once
 
 #include <QString>

@@ -5,7 +5,6 @@
 #include "Core/CZFLChannel.h"
 #include "Core/CZFLFixture.h"
 #include "Core/QORVTimerLocker.h"
-#include "Core/ShowHost.h"
 #include "app/Dialogs.h"
 #include "app/MainWindowInterface.h"
 #include "app/ORV.h"
@@ -27,15 +26,19 @@
 
 namespace {
 
+// Milliseconds.
 constexpr int kSettleTime = 200;
 constexpr int kEditorGraceTime = 500;
 constexpr int kEditorCheckTime = 200;
+
 constexpr int kPickerSize = 100;
 
 constexpr QRect kNumberBox(2, 2, 27, 16);
 constexpr QRect kValueBox(2, 20, 27, 16);
 constexpr QRect kNameArea(2, 40, 27, 54);
+constexpr int kModeButtonAboveBottom = 26;
 constexpr int kTrackTop = 100;
+constexpr int kTrackOverhang = 5; // below the track's end
 constexpr int kGrooveTop = 115;
 constexpr int kGrooveLeft = 14;
 constexpr int kGrooveWidth = 4;
@@ -78,16 +81,9 @@ const QBrush& grooveBrush(bool marked)
     return marked ? lit : plain;
 }
 
-CORVShow* currentShow()
-{
-    const ShowHost* host = ShowHost::instance();
-    return host ? host->currentShow() : nullptr;
-}
-
 bool isLiveTab()
 {
-    const ORV* app = theApp();
-    return app && app->getCurrentTab() == LiveTab;
+    return theApp()->getCurrentTab() == LiveTab;
 }
 
 } // namespace
@@ -182,7 +178,7 @@ int QControlChannel::mergeMode() const
 
 bool QControlChannel::isBlocked() const
 {
-    const CORVShow* show = currentShow();
+    const CORVShow* show = theApp()->currentShow();
     return mergeMode() == CPatchChannel::NoOutMode && show && show->IsPlaying();
 }
 
@@ -239,10 +235,12 @@ void QControlChannel::setFocusMark(bool on)
 void QControlChannel::layOut()
 {
     laidOutForLive_ = isLiveTab();
-    const QRect button(2, height() - 26, 27, 16);
-    modeButton_ = laidOutForLive_ && button.top() > kNameArea.bottom() ? button : QRect(2, height(), 27, 0);
+    const int buttonTop = height() - kModeButtonAboveBottom;
+    const bool hasButton = laidOutForLive_ && buttonTop > kNameArea.bottom();
+    modeButton_ = hasButton ? QRect(QPoint(kValueBox.left(), buttonTop), kValueBox.size())
+                            : QRect(kValueBox.left(), height(), kValueBox.width(), 0);
     const bool hasTrack = modeButton_.top() > kAroundGroove;
-    trackZone_ = QRect(0, kTrackTop, kWidth, hasTrack ? modeButton_.top() - 95 : 0);
+    trackZone_ = QRect(0, kTrackTop, kWidth, hasTrack ? modeButton_.top() + kTrackOverhang - kTrackTop : 0);
     groove_ = QRect(kGrooveLeft, kGrooveTop, kGrooveWidth, hasTrack ? modeButton_.top() - kAroundGroove : 0);
     background_ = QPixmap();
 }
@@ -341,7 +339,7 @@ void QControlChannel::dragTo(int y)
     // The app's element moves along.
     if (!channel_->remoteShortcut.isNull()) {
         channel_->remoteShortcut.value = wanted;
-        if (ORV* app = theApp()) app->sendRemoteValue(channel_->remoteShortcut);
+        theApp()->sendRemoteValue(channel_->remoteShortcut);
     }
 }
 
@@ -395,7 +393,7 @@ void QControlChannel::leaveEvent(QEvent*)
 
 void QControlChannel::cycleMergeMode()
 {
-    CORVShow* show = currentShow();
+    CORVShow* show = theApp()->currentShow();
     if (!show || !channel_) return;
     const UserOptions& options = UserOptions::current();
     int next = channel_->outMode;
@@ -690,7 +688,14 @@ void QControlChannel::drawBackground()
     QStyleOption option;
     option.initFrom(this);
     style()->drawPrimitive(QStyle::PE_Widget, &option, &painter, this);
+    paintFrame(painter);
+    paintBoxes(painter);
+    if (!trackZone_.isEmpty()) paintTrack(painter);
+}
 
+// In the fixture's colour.
+void QControlChannel::paintFrame(QPainter& painter) const
+{
     QColor color = kMark;
     if (fixture_) {
         color = QORVStyle::getPaletteColor(fixture_->GetColor());
@@ -702,7 +707,10 @@ void QControlChannel::drawBackground()
     painter.drawLine(0, 0, kWidth, 0);
     painter.setPen(QPen(color, 5, Qt::SolidLine, Qt::SquareCap, Qt::BevelJoin));
     painter.drawLine(0, height() - 4, kWidth, height() - 4);
+}
 
+void QControlChannel::paintBoxes(QPainter& painter) const
+{
     if (channel_) {
         painter.setPen(palette().color(QPalette::WindowText));
         painter.drawText(kNumberBox, Qt::AlignCenter, QString::number(channel_->address.GetAddress()));
@@ -725,11 +733,13 @@ void QControlChannel::drawBackground()
     };
     drawName(fixtureName_, lines.top());
     drawName(channelName_, lines.top() + kNameArea.height() / 4);
+}
 
-    if (trackZone_.isEmpty()) return;
+void QControlChannel::paintTrack(QPainter& painter) const
+{
     painter.setPen(kScaleColor);
     for (int i = 1; i <= kScaleMarks; ++i) {
-        const int y = groove_.top() + int(i * groove_.height() / 19.0) + 2;
+        const int y = groove_.top() + int(i * groove_.height() / (kScaleMarks + 1.0)) + 2;
         painter.drawLine(groove_.left() - 3, y, groove_.right() + 3, y);
     }
     painter.setBrush(grooveBrush(false));

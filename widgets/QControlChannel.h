@@ -130,6 +130,9 @@ private:
     void closeEditor();
 
     void drawBackground();
+    void paintFrame(QPainter& painter) const;
+    void paintBoxes(QPainter& painter) const;
+    void paintTrack(QPainter& painter) const;
     void paintMergeMode(QPainter& painter, const QRegion& region);
     QString levelText() const;
 

@@ -1,4 +1,4 @@
-// Edits an ordered list of colours as a row of buttons: add, delete, and one swatch for each colour.
+// Edits an ordered list of colours as a row of buttons: add, delete, and one swatch for each colour. GUI thread.
 #pragma once
 
 #include <QColor>

@@ -1,6 +1,6 @@
 // Picks a colour, or a range of colours, on a round widget. Hue ring, saturation and value arcs in the HSV mode; red,
 // green and blue arcs in the RGB mode. The wheel holds the end colour, which everybody reads, and the start colour of
-// the range; they are the same while a single colour is picked.
+// the range; they are the same while a single colour is picked. GUI thread.
 #pragma once
 
 #include "widgets/PickerRanges.h"

@@ -1,5 +1,5 @@
 // Draws the items of a combo box's open list: separators as a line across the list, everything else as usual, check
-// marks included. Belongs to the box.
+// marks included. Belongs to the box. GUI thread.
 #pragma once
 
 #include <QStyledItemDelegate>

@@ -3,7 +3,6 @@
 #include "Core/CORVShow.h"
 #include "Core/CZFLFixture.h"
 #include "Core/QORVTimerLocker.h"
-#include "Core/ShowHost.h"
 #include "app/ORV.h"
 
 #include <QApplication>
@@ -141,7 +140,7 @@ void QControlFixtureList::selectionChanged(const QItemSelection& selected, const
 void QControlFixtureList::startDrag(Qt::DropActions)
 {
     const QString path = currentFixturePath();
-    CORVShow* show = ShowHost::instance() ? ShowHost::instance()->currentShow() : nullptr;
+    CORVShow* show = theApp()->currentShow();
     if (path.isNull() || !show) return;
 
     CZFLFixture* fixture = nullptr;

@@ -1,7 +1,7 @@
 #include "widgets/QControlGridButtons.h"
 
 #include "Core/CORVShow.h"
-#include "Core/ShowHost.h"
+#include "app/ORV.h"
 
 #include <QCoreApplication>
 #include <QGraphicsObject>
@@ -50,7 +50,7 @@ void QControlGridButtons::addSceneButton(CORVScene* scene, int cell)
     if (height() < kCellHeight) return;
 
     QGraphicsObject* button = makeButton_(scene);
-    const CORVShow* show = ShowHost::instance() ? ShowHost::instance()->currentShow() : nullptr;
+    const CORVShow* show = theApp()->currentShow();
     if (show && show->GetCurrentScene() == scene) button->setSelected(true);
     // Another scene may have got the place while this one was disabled.
     if (scene->GetPosition().isNull() || !scene_->items(button->pos()).isEmpty()) button->setPos(freeCellFrom(cell));

@@ -1,6 +1,6 @@
 // Aims moving heads and scanners: a pad for both axes, a bar for pan below it and one for tilt beside it. Drags on the
 // free area are relative and scaled by a precision that the mouse wheel changes, so that a small widget aims finely.
-// Values are 16-bit. Holds a range of two points when the user works on several beams.
+// Values are 16-bit. Holds a range of two points when the user works on several beams. GUI thread.
 #pragma once
 
 #include "widgets/PickerRanges.h"

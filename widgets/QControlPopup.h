@@ -1,6 +1,6 @@
 // The base of the pickers (pan/tilt pad, presets ring, colour wheels). A picker either pops up over other widgets,
 // growing out of its centre and shrinking away when it closes, or is embedded in a panel at full size. Popped-up
-// pickers delete themselves when they close, unless their owner clears Qt::WA_DeleteOnClose.
+// pickers delete themselves when they close, unless their owner clears Qt::WA_DeleteOnClose. GUI thread.
 #pragma once
 
 #include "widgets/QRemoteItem.h"

@@ -339,11 +339,10 @@ void QControlPresets::contextMenuEvent(QContextMenuEvent* event)
 {
     if (hover_ < 0) return;
     context_ = hover_;
-    const ORV* app = theApp();
     const QList<QAction*> actions =
         learnActions(QtTralex::tr("Learn MIDI/Tapdeck command..."), QtTralex::tr("Clear MIDI/Tapdeck command"))
             ->actions();
-    actions[0]->setEnabled(app && (app->isMidiLearnAvailable() || app->isRemoteLearnAvailable()));
+    actions[0]->setEnabled(theApp()->isMidiLearnAvailable() || theApp()->isRemoteLearnAvailable());
     actions[1]->setEnabled(!presets_[context_].preset->shortcut.isNull());
     QMenu menu;
     menu.addActions(actions);

@@ -1,6 +1,6 @@
 // Picks one of a library channel's presets (a gobo, a colour, a strobe range) on a ring, and the level inside the
 // preset's DMX range on a second ring within. Each preset can learn a command. Presets and channel belong to the
-// fixture library.
+// fixture library. GUI thread.
 #pragma once
 
 #include "widgets/PickerRanges.h"

@@ -19,9 +19,8 @@ void QControlRemotePopup::setLearnMessage(CControlMessage* message)
 
 QActionGroup* QControlRemotePopup::learnMenu()
 {
-    const ORV* app = theApp();
     QActionGroup* group = learnActions(QtTralex::tr("Learn Tapdeck command..."), QtTralex::tr("Clear Tapdeck command"));
-    group->actions()[0]->setEnabled(learned_ && app && app->isRemoteLearnAvailable());
+    group->actions()[0]->setEnabled(learned_ && theApp()->isRemoteLearnAvailable());
     group->actions()[1]->setEnabled(learned_ && !learned_->isNull());
     return group;
 }

@@ -1,5 +1,5 @@
 // A picker that one element of the remote-control app can work: a colour wheel of the app the colour wheel, a point pad
-// the pan/tilt pad. The learned command belongs to somebody else, the library fixture for instance.
+// the pan/tilt pad. The learned command belongs to somebody else, the library fixture for instance. GUI thread.
 #pragma once
 
 #include "widgets/QControlPopup.h"

@@ -1,4 +1,4 @@
-// Places widgets from left to right and goes on in a new row where the width runs out.
+// Places widgets from left to right and goes on in a new row where the width runs out. GUI thread.
 #pragma once
 
 #include <QLayout>

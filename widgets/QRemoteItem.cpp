@@ -51,7 +51,7 @@ void QRemoteItem::startLearning()
     canceled_ =
         QObject::connect(waitingDialog_, &QProgressDialog::canceled, owner_, [this] { OnCancelLearningMessage(); });
     learner_ = this;
-    if (ORV* app = theApp()) app->setLearning(true);
+    theApp()->setLearning(true);
     waitingDialog_->show();
 }
 
@@ -60,7 +60,7 @@ void QRemoteItem::stopLearning()
     if (!isLearning()) return;
 
     learner_ = nullptr;
-    if (ORV* app = theApp()) app->setLearning(false);
+    theApp()->setLearning(false);
     QObject::disconnect(canceled_);
     waitingDialog_->cancel();
     if (!wasListening_) disconnectRemoteMessages();
@@ -68,9 +68,8 @@ void QRemoteItem::stopLearning()
 
 void QRemoteItem::connectRemoteMessages()
 {
-    ORV* app = theApp();
-    if (messages_ || !app) return;
-    messages_ = QObject::connect(app, &ORV::remoteMsgReceived, owner_,
+    if (messages_) return;
+    messages_ = QObject::connect(theApp(), &ORV::remoteMsgReceived, owner_,
                                  [this](const CControlMessage& message) { OnMessageReceived(message); });
 }
 
@@ -94,12 +93,11 @@ QActionGroup* QRemoteItem::actionGroup()
 void QRemoteItem::updateActionGroup(const CControlMessage& keyboard, const CControlMessage& midi,
                                     const CControlMessage& remote)
 {
-    const ORV* app = theApp();
     const QList<QAction*> actions = actionGroup()->actions();
     actions[ClearKeyboard]->setEnabled(!keyboard.isNull());
-    actions[LearnMidi]->setEnabled(app && app->isMidiLearnAvailable());
+    actions[LearnMidi]->setEnabled(theApp()->isMidiLearnAvailable());
     actions[ClearMidi]->setEnabled(!midi.isNull());
-    actions[LearnRemote]->setEnabled(app && app->isRemoteLearnAvailable());
+    actions[LearnRemote]->setEnabled(theApp()->isRemoteLearnAvailable());
     actions[ClearRemote]->setEnabled(!remote.isNull());
 }
 
@@ -110,6 +108,5 @@ bool QRemoteItem::isCommand(const CControlMessage& learned, const CControlMessag
 
 void QRemoteItem::markShowModified()
 {
-    const ORV* app = theApp();
-    if (app && app->mainWindow()) app->mainWindow()->setModified(true);
+    if (MainWindowInterface* window = theApp()->mainWindow()) window->setModified(true);
 }

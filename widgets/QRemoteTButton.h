@@ -1,5 +1,5 @@
 // A tool button that keys, MIDI and the remote-control app can press. Its commands are kept in the settings file under
-// the button's id, so they survive the program.
+// the button's id, so they survive the program. GUI thread.
 #pragma once
 
 #include "widgets/QRemoteItem.h"
