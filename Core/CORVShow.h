@@ -205,6 +205,7 @@ private:
     bool LoadConfig(QXmlStreamReader& xml);
     bool LoadPatch(QXmlStreamReader& xml);
     bool LoadFixture(QXmlStreamReader& xml);
+    bool holdsAlready(const CORVFixture& fixture) const;
     bool LoadFixtureGroup(QXmlStreamReader& xml);
     // The texts of the SCENE elements.
     bool LoadScenes(const std::vector<std::string_view>& elements);

@@ -222,7 +222,7 @@ bool CORVShow::LoadFixture(QXmlStreamReader& xml)
             libraryFixture = read->GetNbChannel() > 0 ? Keep(std::move(read)) : nullptr;
         } else if (xml.name() == QLatin1String("FIXTURE") && libraryFixture) {
             auto fixture = std::make_unique<CORVFixture>(libraryFixture);
-            isWhole &= fixture->ReadXml(xml) && InsertFixture(Keep(std::move(fixture)));
+            isWhole &= fixture->ReadXml(xml) && (holdsAlready(*fixture) || InsertFixture(Keep(std::move(fixture))));
         } else {
             isWhole &= xml.name() != QLatin1String("FIXTURE");
             if (xml.name() == QLatin1String("LIBRARY"))
@@ -231,6 +231,14 @@ bool CORVShow::LoadFixture(QXmlStreamReader& xml)
         }
     }
     return isWhole && !xml.hasError();
+}
+
+// Shows exist that list their fixtures once more for an equal copy of the library fixture.
+bool CORVShow::holdsAlready(const CORVFixture& fixture) const
+{
+    const CORVFixture* known = GetFixtureByAddress(fixture.GetAddress());
+    return known && known->GetAddress() == fixture.GetAddress() &&
+           known->GetZFLFixture()->IsSame(*fixture.GetZFLFixture());
 }
 
 // Older files name the library file, by the name it had then, in place of carrying the library fixture.

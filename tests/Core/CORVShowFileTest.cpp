@@ -195,6 +195,16 @@ TEST_F(CORVShowFileTest, fixturesKeepTheirVersionOfALibrary)
     EXPECT_EQ(loaded.GetFixtureByAddress({11, 1})->GetNbChannel(), 1);
 }
 
+// Some shows list the fixtures of a library once for each of its equal copies.
+TEST_F(CORVShowFileTest, aFixtureNamedTwiceIsNoDamage)
+{
+    const QByteArray end = "</FIXTURES>";
+    const int start = saved.indexOf("<FIXTURES>");
+    const QByteArray fixtures = saved.mid(start, saved.indexOf(end) + end.size() - start);
+    EXPECT_EQ(save(*loadWith(fixtures, fixtures + fixtures)), saved);
+    EXPECT_FALSE(damaged);
+}
+
 TEST_F(CORVShowFileTest, anOutModeReturnsWhenTheFixtureOnTheChannelLeaves)
 {
     const CDmxAddr address(12, 1);
