@@ -37,9 +37,11 @@ uchar between(uchar from, uchar to, double progress)
     return static_cast<uchar>(from + (to - from) * progress);
 }
 
+// A clock ends with the day.
 ORVTime displayTime(qint64 ticks)
 {
-    return ORVTime(static_cast<int>(std::min<qint64>(ticks, ORVTime::kMaxTicks)));
+    constexpr qint64 kTicksOfDay = 24 * 60 * 60 * 1000 / ORVTime::kTickMSecs;
+    return ORVTime(static_cast<int>(std::min(ticks, kTicksOfDay - 1)));
 }
 
 } // namespace

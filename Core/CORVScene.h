@@ -74,8 +74,8 @@ public:
     void GetLiveDmxData(const QList<CORVFixture*>& fixtures, CDmxUniverses& levels);
     // The levels that a running fade starts from.
     CDmxUniverses& GetLiveLevels() { return liveLevels_; }
-    // The time played so far, and that of one pass. A scene can play for years; the times to show stop at the longest
-    // duration, the numbers of ticks don't.
+    // The time played so far, and that of one pass. A scene can play for years; the times to show end with a day,
+    // the numbers of ticks don't.
     ORVTime GetCurrentTime() const;
     qint64 GetCurrentTicks() const { return playedTicks_; }
     void ClearCurrentTime() { playedTicks_ = 0; }

@@ -66,8 +66,8 @@ public:
     // Percentage that scales intensity channels.
     int GetDimmer() const { return dimmer_; }
     void SetDimmer(int dimmer) { dimmer_ = static_cast<uchar>(dimmer); }
-    // Playback counts in ticks: together, fade and wait may last longer than the longest duration.
-    ORVTime GetTotalTime() const { return ORVTime().addTicks(GetTotalTicks()); }
+    // Together, fade and wait may last longer than the longest duration that can be edited.
+    ORVTime GetTotalTime() const { return ORVTime(GetTotalTicks()); }
     int GetTotalTicks() const { return fadeTime_.toTicks() + waitTime_.toTicks(); }
 
     void GetParameters(CORVStepParam& parameters) const;

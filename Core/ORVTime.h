@@ -1,6 +1,6 @@
-// A duration of the show: fade and wait times, scene times. It is counted in playback ticks of 40 ms and never exceeds
-// 65535 of them (0:43:41.400). A plain value that keeps two forms side by side: the clock (the QTime base) to show,
-// edit and compare, and the total in milliseconds to calculate with.
+// A duration of the show: fade and wait times, scene times. It is counted in playback ticks of 40 ms. What is edited
+// never exceeds 65535 of them (0:43:41.400); sums may. A plain value that keeps two forms side by side: the clock (the
+// QTime base) to show, edit and compare, and the total in milliseconds to calculate with.
 #pragma once
 
 #include <QMetaType>

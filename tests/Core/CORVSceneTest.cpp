@@ -61,6 +61,7 @@ TEST_F(TwoStepScene, playsStepsAndPassesLongerThanATimeCanHold)
         ++ticks;
     EXPECT_EQ(ticks, 2 * ORVTime::kMaxTicks);
     EXPECT_TRUE(scene.IsLastPassDone());
+    EXPECT_EQ(scene.GetTotalTime().toString(), "1h27m22s84");
 }
 
 TEST(CORVSceneTest, theFirstFadeIsPlayedOnDemand)
