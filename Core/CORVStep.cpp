@@ -92,6 +92,15 @@ void CORVStep::SetDmxValue(const CDmxAddr& address, uchar level, CORVFixture* fi
         levels_.SetValue(address, level);
 }
 
+CFixtureDmx CORVStep::GetFixtureDmx(CORVFixture* fixture) const
+{
+    if (const CFixtureDmx* own = fixtures_.Find(fixture)) return *own;
+    CFixtureDmx values(fixture);
+    values.SetValuesFrom(levels_, fixture->GetAddress());
+    values.UpdateBeamColor();
+    return values;
+}
+
 void CORVStep::SetFixtureValues(CORVFixture* fixture, const uchar* levels, int count)
 {
     fixtures_.EntryOf(fixture).SetValues(levels, count);

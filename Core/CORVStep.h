@@ -50,6 +50,8 @@ public:
 
     const CFixtureDmxList& GetFixtureDmx() const { return fixtures_; }
     CFixtureDmxList& GetFixtureDmx() { return fixtures_; }
+    // The fixture's values. One that came later and has none takes over the levels that its channels had before.
+    CFixtureDmx GetFixtureDmx(CORVFixture* fixture) const;
     void SetFixtureDmx(const CFixtureDmx& values) { fixtures_.SetFixtureDmx(values); }
     void SetFixtureDmxList(const CFixtureDmxList& values) { fixtures_ = values; }
     // One level a channel of the fixture, and one beam's dimmer out of other values.

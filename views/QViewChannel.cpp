@@ -328,6 +328,7 @@ bool QViewChannel::recordInto(CORVStep* step, CFixtureDmxList& values) const
             step->SetDmxValue(address, level, nullptr);
             continue;
         }
+        if (!values.Find(fixture)) values.SetFixtureDmx(step->GetFixtureDmx(fixture));
         const auto record = [&](int channel) {
             // Not the level that is put out: the beam's dimmer, which the step has as well, would count twice.
             const uchar level = fixture->GetDmx().GetRequestedValue(channel);

@@ -100,6 +100,22 @@ TEST_F(QViewChannelTest, RecordsAMovementThatNoTickHasSeen)
     EXPECT_EQ(step->GetDmxValue({1, 1}), 0);
 }
 
+TEST_F(QViewChannelTest, KeepsWhatTheStepLitBeforeTheFixtureCame)
+{
+    drag(302, 50);
+    patchFixture(*show, lamp->GetZFLFixture(), {300, 1});
+    show->SelectStep(step, false);
+    view.OnUpdate();
+    drag(300, 100);
+    window.tick();
+    EXPECT_EQ(output(300), 100);
+    EXPECT_EQ(output(302), 50);
+    undo.undo();
+    window.tick();
+    EXPECT_EQ(output(300), 0);
+    EXPECT_EQ(output(302), 50);
+}
+
 TEST_F(QViewChannelTest, RecordsWhatWasTypedOrTurnedBeforeAnotherFaderIsTouched)
 {
     view.activateWindow();
