@@ -137,13 +137,17 @@ void NumberChoiceDelegate::setEditorData(QWidget* editor, const QModelIndex& ind
 void NumberChoiceDelegate::setModelData(QWidget* editor, QAbstractItemModel* model, const QModelIndex& index) const
 {
     const auto* box = static_cast<QComboBox*>(editor);
-    if (index.data(QSceneItemModel::NumberRole).toInt() == box->currentIndex()) return;
+    // A next scene that is gone is still named, beside the number of none.
+    const bool isNamed = !index.data().toString().isEmpty();
+    if (index.data(QSceneItemModel::NumberRole).toInt() == box->currentIndex() &&
+        isNamed != box->currentText().isEmpty())
+        return;
     {
-        // One edit, one report: the number's.
+        // One edit, one report: the text's.
         const QSignalBlocker blocker(model);
-        model->setData(index, box->currentText());
+        model->setData(index, box->currentIndex(), QSceneItemModel::NumberRole);
     }
-    model->setData(index, box->currentIndex(), QSceneItemModel::NumberRole);
+    model->setData(index, box->currentText());
 }
 
 QSize ComboLoopsDelegate::sizeHint(const QStyleOptionViewItem&, const QModelIndex&) const

@@ -225,8 +225,10 @@ TEST_F(QViewEditorTest, ChoosesLoopsAndNextScene)
     EXPECT_EQ(cell(QSceneItemModel::Loops).data(), "Loops 5");
     choose(QSceneItemModel::Next, 3);
     EXPECT_EQ(show->GetScene(0)->GetNextScene(), "Outro");
+    show->GetScene(2)->SetName("Finale");
+    view.updateSceneList();
     choose(QSceneItemModel::Next, 0);
-    EXPECT_EQ(show->GetScene(0)->GetNextScene(), "");
+    EXPECT_EQ(show->GetScene(0)->GetNextScene(), "") << "none, instead of one that is gone";
     EXPECT_EQ(undo.count(), 3);
 
     // Keys walk through the entries; Enter takes the one they end at.
