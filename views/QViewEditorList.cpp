@@ -53,7 +53,11 @@ void QViewEditorList::finishEditing()
 
 void QViewEditorList::mousePressEvent(QMouseEvent* event)
 {
-    if (!indexAt(event->pos()).isValid()) selectionModel()->setCurrentIndex({}, QItemSelectionModel::Rows);
+    if (!indexAt(event->pos()).isValid()) {
+        // In this order: the Editor answers an empty selection with a new one.
+        selectionModel()->clearCurrentIndex();
+        selectionModel()->clearSelection();
+    }
     QTreeView::mousePressEvent(event);
 }
 

@@ -325,6 +325,22 @@ TEST_F(QViewEditorTest, ASceneKeepsOneStep)
     EXPECT_EQ(show->GetScene(0)->GetStep(2)->GetWaitTime(), ORVTime(4 * 25)) << "like the one before";
 }
 
+TEST_F(QViewEditorTest, AClickBelowTheRowsLetsGoOfThem)
+{
+    const auto clickBelow = [](const QViewEditorList& list, Qt::KeyboardModifiers modifiers = {}) {
+        QTest::mouseClick(list.viewport(), Qt::LeftButton, modifiers, list.viewport()->rect().bottomLeft());
+    };
+    click(steps(), 2);
+    clickBelow(steps(), Qt::ControlModifier);
+    EXPECT_EQ(selectedSteps(), QList({1})) << "what the faders change goes into some step";
+    EXPECT_EQ(steps().currentRow(), 0);
+
+    clickBelow(scenes());
+    EXPECT_TRUE(scenes().selectedRows().isEmpty());
+    action("Delete current scene").trigger();
+    EXPECT_EQ(undo.count(), 0);
+}
+
 TEST_F(QViewEditorTest, StoppingBringsBackTheSelectedStep)
 {
     const auto output = [this] {
