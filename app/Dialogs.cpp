@@ -1,9 +1,11 @@
 #include "app/Dialogs.h"
 
 #include "Core/QORVTimerLocker.h"
+#include "support/QtTralex.h"
 
 #include <QDialog>
 #include <QFileDialog>
+#include <QFileInfo>
 #include <QHeaderView>
 #include <QMenu>
 #include <QTreeView>
@@ -71,12 +73,22 @@ QString openFileName(QWidget* parent, const QString& caption, const QString& fol
 }
 
 QString saveFileName(QWidget* parent, const QString& caption, const QString& path, const QString& filter,
-                     const QString& defaultSuffix)
+                     const QString& suffix)
 {
     QFileDialog dialog(parent, caption, path, filter);
     dialog.setAcceptMode(QFileDialog::AcceptSave);
-    dialog.setDefaultSuffix(defaultSuffix);
-    return chooseFile(dialog);
+    dialog.setDefaultSuffix(suffix);
+    for (;;) {
+        QString file = chooseFile(dialog);
+        if (file.isEmpty() || file.endsWith('.' + suffix, Qt::CaseInsensitive)) return file;
+        // Qt completes only names without a dot: "Gala 2.0" would never be listed again.
+        file += '.' + suffix;
+        const QString text =
+            QtTralex::tr("%1 already exists.\nDo you want to replace it?").arg(QFileInfo(file).fileName());
+        if (!QFileInfo::exists(file) ||
+            question(parent, caption, text, QMessageBox::Yes | QMessageBox::No) == QMessageBox::Yes)
+            return file;
+    }
 }
 
 } // namespace Dialogs

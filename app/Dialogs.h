@@ -22,9 +22,9 @@ void critical(QWidget* parent, const QString& title, const QString& text);
 QMessageBox::StandardButton question(QWidget* parent, const QString& title, const QString& text,
                                      QMessageBox::StandardButtons buttons);
 
-// File choosers; empty when cancelled. The save form adds the suffix where the user types none.
+// File choosers; empty when cancelled. The save form adds the suffix where the user doesn't type it.
 QString openFileName(QWidget* parent, const QString& caption, const QString& folder, const QString& filter);
 QString saveFileName(QWidget* parent, const QString& caption, const QString& path, const QString& filter,
-                     const QString& defaultSuffix);
+                     const QString& suffix);
 
 } // namespace Dialogs

@@ -174,6 +174,18 @@ TEST_F(ShowDocumentTest, AsksForMissingLibrariesWhileLoading)
     EXPECT_EQ(document().currentFile(), path("old.kwm"));
 }
 
+// A file without the suffix would never be listed again.
+TEST_F(ShowDocumentTest, CompletesNamesWithADot)
+{
+    saveAs("Gala 2.0");
+    EXPECT_EQ(document().currentFile(), path("Gala 2.0.kwm"));
+    expectFileDialog(path("Gala 2.0"));
+    expectMessage(QMessageBox::No);
+    expectFileDialog({});
+    EXPECT_FALSE(document().saveAs());
+    EXPECT_TRUE(lastMessage.startsWith("Gala 2.0.kwm already exists."));
+}
+
 TEST_F(ShowDocumentTest, RemembersFiveFilesNewestFirst)
 {
     for (const char* name : {"1.kwm", "2.kwm", "3.kwm", "4.kwm", "5.kwm", "6.kwm"})
