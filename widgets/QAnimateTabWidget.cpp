@@ -12,6 +12,8 @@ void QAnimateTabWidget::slideToCurrent()
 {
     slide_.finish();
     QWidget* arriving = currentWidget();
+    // It may be the one that was still leaving, which the end of the slide has hidden.
+    if (arriving) arriving->show();
     QWidget* leaving = std::exchange(shown_, arriving);
     // Moving a tab changes the index and not the page; the page of a removed tab has nowhere to slide from.
     if (!isVisible() || !arriving || leaving == arriving || indexOf(leaving) < 0) return;

@@ -107,6 +107,17 @@ TEST(QAnimateTabWidgetTest, IsOnItsNewTabAtOnce)
     EXPECT_EQ(changed.count(), 1);
 }
 
+TEST(QAnimateTabWidgetTest, ShowsThePageThatWasStillLeaving)
+{
+    QAnimateTabWidget tabs;
+    for (const char* name : {"Setup", "Editor"})
+        tabs.addTab(new QLabel(name), name);
+    tabs.show();
+    tabs.setCurrentIndex(1);
+    delete tabs.widget(1);
+    EXPECT_TRUE(tabs.widget(0)->isVisible());
+}
+
 TEST(QAnimateTabWidgetTest, SurvivesTabsThatComeAndGoWhileItSlides)
 {
     QAnimateTabWidget tabs;
