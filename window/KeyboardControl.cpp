@@ -179,8 +179,9 @@ void KeyboardControl::release(int key)
     if (keyText.isEmpty()) return;
     if (CORVShow* show = theApp()->currentShow()) {
         const QORVTimerLocker locker("KeyboardControl::release ");
-        // The pad records its last movement for the fixtures that are still selected.
-        if (anyFixtureHasKey(show->GetSelectedFixtures(), keyText)) closePad();
+        // The pad records its last movement for the fixtures that are still selected. The key's own may have been taken
+        // out of the show meanwhile: then the last key closes it.
+        if (pressedKeys_.isEmpty() || anyFixtureHasKey(show->GetSelectedFixtures(), keyText)) closePad();
         show->UnselectFixturesByShortcut(keyText);
         show->UnselectChannelsByShortcut(keyText);
     }

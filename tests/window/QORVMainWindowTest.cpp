@@ -178,6 +178,21 @@ TEST_F(QORVMainWindowTest, APadOpenedByAKeyRecordsWhatItChanges)
     send(QEvent::KeyRelease, Qt::Key_S, "s");
 }
 
+// Text fields would get no key any more.
+TEST_F(QORVMainWindowTest, GivesTheKeyboardBackWhenAPadsFixtureIsGone)
+{
+    const auto library = ShowBuilder::sixteenChannels();
+    openWindow();
+    CORVShow& show = *theApp()->currentShow();
+    CORVFixture* head = ShowBuilder::patchFixture(show, library.get(), {1, 1});
+    head->SetShortcut("q");
+    send(QEvent::KeyPress, Qt::Key_Q, "q");
+    EXPECT_EQ(QWidget::keyboardGrabber(), window.get());
+    show.DeleteFixture(head);
+    send(QEvent::KeyRelease, Qt::Key_Q, "q");
+    EXPECT_EQ(QWidget::keyboardGrabber(), nullptr);
+}
+
 TEST_F(QORVMainWindowTest, HeldKeysMoveTheirChannels)
 {
     openWindow();
