@@ -430,16 +430,17 @@ void QORVMainWindow::applySplitter()
 {
     const int tab = currentTab();
     const char position = splitterPositions_.at(tab);
+    const int room = splitter_->height() - splitter_->handleWidth();
     int height = position * kSplitterUnit;
     // Until the user says otherwise, small screens show the faders with a track to move them on, or, under the patch,
     // not at all.
     if (position == kDefaultSplitterPositions.at(tab)) {
         if (tab != SetupTab)
-            height = std::min(height, splitter_->height() - kUsefulFaders);
-        else if (splitter_->height() - height < kLegibleFaders)
-            height = splitter_->height();
+            height = std::min(height, room - kUsefulFaders);
+        else if (room - height < kLegibleFaders)
+            height = room;
     }
-    splitter_->setSizes({height, splitter_->height() - height});
+    splitter_->setSizes({height, room - height});
 }
 
 void QORVMainWindow::onSplitterMoved(int position)

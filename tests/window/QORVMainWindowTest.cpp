@@ -81,6 +81,19 @@ TEST_F(QORVMainWindowTest, ASmallScreenShowsWholeFadersUntilTheSplitterIsMoved)
     EXPECT_LT(faders->height(), 200);
 }
 
+TEST_F(QORVMainWindowTest, EachTabHasItsOwnSplitterPosition)
+{
+    openWindow();
+    auto* tabs = window->findChild<QTabWidget*>();
+    auto* splitter = window->findChild<QSplitter*>();
+    tabs->setCurrentIndex(EditorTab);
+    emit splitter->splitterMoved(512, 1);
+    for (const auto& [tab, height] : {std::pair(SetupTab, 650), {LiveTab, 400}, {EditorTab, 510}}) {
+        tabs->setCurrentIndex(tab);
+        EXPECT_EQ(splitter->sizes().first(), height);
+    }
+}
+
 TEST_F(QORVMainWindowTest, PageKeysChangeTheSceneAfterAFaderWasMoved)
 {
     openWindow();
