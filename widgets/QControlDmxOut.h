@@ -2,6 +2,8 @@
 // thread.
 #pragma once
 
+#include "Core/CDmxAddr.h"
+
 #include <QImage>
 #include <QWidget>
 #include <array>
@@ -11,7 +13,7 @@ class QControlDmxOut : public QWidget
     Q_OBJECT
 
 public:
-    static constexpr int kChannels = 512;
+    static constexpr int kChannels = CDmxAddr::kChannelsPerUniverse;
     using Levels = std::array<uchar, kChannels>;
 
     explicit QControlDmxOut(QWidget* parent = nullptr);

@@ -1,6 +1,6 @@
 #include "devices/VAK_DmxInEvent.h"
 
-VAK_DmxInEvent::VAK_DmxInEvent() : lastFrame(512) {}
+VAK_DmxInEvent::VAK_DmxInEvent() : lastFrame(VAK_DmxSecurisedBuffer::UniverseSize) {}
 
 bool VAK_DmxInEvent::getDmxIn(VAK_DmxSecurisedBuffer& frame)
 {

@@ -66,6 +66,6 @@ void VAK_DmxSecurisedBuffer::resize(unsigned size)
 
 const VAK_DmxSecurisedBuffer& VAK_DmxSecurisedBuffer::emptyUniverse()
 {
-    static const auto* universe = new VAK_DmxSecurisedBuffer(512); // usable until the very end of the process
+    static const auto* universe = new VAK_DmxSecurisedBuffer(UniverseSize); // usable until the very end of the process
     return *universe;
 }

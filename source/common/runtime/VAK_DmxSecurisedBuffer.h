@@ -27,6 +27,9 @@ public:
         uint8_t* stored;
     };
 
+    // The slots of a whole DMX512 universe.
+    static constexpr unsigned UniverseSize = 512;
+
     // Every level 0.
     explicit VAK_DmxSecurisedBuffer(unsigned size = 0);
     // A copy has storage of its own, even that of a view.
@@ -64,7 +67,7 @@ public:
     // Keeps the first levels; new slots are 0.
     void resize(unsigned size);
 
-    // 512 slots at 0, for reading.
+    // All slots at 0, for reading.
     static const VAK_DmxSecurisedBuffer& emptyUniverse();
 
 private:

@@ -8,8 +8,8 @@ namespace {
 constexpr int kTypeCount = VAK_VariantType::ByteVector + 1;
 using Registry = std::array<const VAK_VariantTypeManager*, kTypeCount>;
 
-template <class T>
-std::string numberText(T number)
+// As streams write it: with six digits at most.
+std::string doubleText(double number)
 {
     std::ostringstream text;
     text << number;
@@ -41,11 +41,11 @@ Registry createRegistry()
     registerType<VAK_VariantManagerOf<bool>>(registry, Bool,
                                              [](Value v) -> std::string { return v.toBool() ? "true" : "false"; });
     registerType<VAK_VariantManagerOf<int>>(registry, Int, [](Value v) { return std::to_string(v.toInt()); });
-    registerType<VAK_VariantManagerOf<double>>(registry, Double, [](Value v) { return numberText(v.toDouble()); });
+    registerType<VAK_VariantManagerOf<double>>(registry, Double, [](Value v) { return doubleText(v.toDouble()); });
     registerType<VAK_VariantManagerOf<unsigned int>>(registry, UInt,
                                                      [](Value v) { return std::to_string(v.toUInt()); });
     registerType<VAK_VariantManagerOf<std::string>>(registry, Text, [](Value v) { return v.toString(); });
-    registerType<VAK_VariantManagerOf<VAK_DayMonth>>(registry, VAK_VariantType::DayMonth,
+    registerType<VAK_VariantManagerOf<VAK_DayMonth>>(registry, DayMonth,
                                                      [](Value v) { return dayMonthText(v.toDayMonth()); });
     registerType<VAK_NamedVariantTypeManager>(registry, Named, [](Value v) { return v.toString(); });
     registerType<VAK_VariantManagerOf<std::vector<unsigned char>>>(registry, ByteVector,

@@ -27,7 +27,7 @@ public:
 
         bool sendDmx(const VAK_DmxSecurisedBuffer& frame) override;
         bool getDmxIn(VAK_DmxSecurisedBuffer& frame) override;
-        unsigned getSize() override { return kSlotCount; }
+        unsigned getSize() override { return VAK_DmxSecurisedBuffer::UniverseSize; }
         bool hasCapability(unsigned mode) override;
         bool setMode(int mode) override;
         bool hasDmxTuning() override { return tuning != nullptr; }
@@ -35,7 +35,6 @@ public:
         int getKindCode() override { return -1; }
 
     private:
-        static constexpr unsigned kSlotCount = 512;
         static constexpr unsigned kPacketSize = 64;
         static constexpr unsigned kPacketCount = 9;
         static constexpr unsigned kSlotsPerPacket = 57;

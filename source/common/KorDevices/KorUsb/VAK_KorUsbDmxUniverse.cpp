@@ -70,7 +70,7 @@ bool VAK_KorUsbDmxUniverse::writeFrame(const void* frame, std::uint32_t size)
 
 bool VAK_KorUsbDmxUniverse::readFrame(VAK_DmxSecurisedBuffer& frame)
 {
-    std::array<std::uint8_t, 512> received{};
+    std::array<std::uint8_t, VAK_DmxSecurisedBuffer::UniverseSize> received{};
     if (!device->getUsbTransfert()->bulkTransfert(
             {inputEndpoint(), received.data(), received.size(), nullptr, kReadTimeout})) {
         // Nothing comes in where no desk is connected.

@@ -10,6 +10,7 @@
 namespace {
 
 constexpr std::size_t kParameterBlockSize = 96;
+constexpr unsigned kSlotCount = VAK_DmxSecurisedBuffer::UniverseSize;
 constexpr const char* kButtonNames[] = {"Next", "Previous", "Zone"};
 
 // The hardware holds break and mark a little longer than it is told.
@@ -17,7 +18,7 @@ class Kavel7ADmxTuning : public VAK_DmxTuningTobrin
 {
 public:
     Kavel7ADmxTuning(VAK_UsbRequests* device, int universe)
-        : VAK_Object("VAK_Kavel7A::Kavel7ADmxTuning"), VAK_DmxTuningTobrin(device, universe, 512, 12)
+        : VAK_Object("VAK_Kavel7A::Kavel7ADmxTuning"), VAK_DmxTuningTobrin(device, universe, kSlotCount, 12)
     {
     }
 
@@ -95,7 +96,7 @@ std::unique_ptr<VAK_DmxUniverse> VAK_Kavel7A::createUniverse(unsigned index)
         createError(VAK_UsageError);
         return nullptr;
     }
-    return std::make_unique<VAK_Kavel7UsbDmxUniverse>(index, this, VAK_DmxCapabilities{512, true, true},
+    return std::make_unique<VAK_Kavel7UsbDmxUniverse>(index, this, VAK_DmxCapabilities{kSlotCount, true, true},
                                                       std::make_unique<Kavel7ADmxTuning>(this, index));
 }
 
