@@ -334,14 +334,7 @@ void QControlPanTilt::paintEvent(QPaintEvent*)
     if (background_.isNull()) renderBackground();
     painter.drawImage(0, 0, background_);
 
-    if (showingPrecision_) {
-        QFont font = QGuiApplication::font();
-        font.setPixelSize(kTextHeight);
-        painter.setFont(font);
-        painter.setPen(Qt::white);
-        painter.drawText(QRect(5, 5, width() - 10, 15), Qt::AlignCenter,
-                         QStringLiteral("Precision = %1").arg(precision_));
-    }
+    if (showingPrecision_) paintPrecision(painter);
 
     const QPoint start = toPixel(range_.start);
     const QPoint end = toPixel(range_.end);
@@ -360,6 +353,15 @@ void QControlPanTilt::paintEvent(QPaintEvent*)
     painter.setBrush(palette().brush(QPalette::Highlight));
     painter.drawRect(end.x() - 3, end.y() - 3, 6, 6);
     if (range_.start != range_.end) painter.drawRect(start.x() - 3, start.y() - 3, 6, 6);
+}
+
+void QControlPanTilt::paintPrecision(QPainter& painter) const
+{
+    QFont font = QGuiApplication::font();
+    font.setPixelSize(kTextHeight);
+    painter.setFont(font);
+    painter.setPen(Qt::white);
+    painter.drawText(QRect(5, 5, width() - 10, 15), Qt::AlignCenter, QStringLiteral("Precision = %1").arg(precision_));
 }
 
 // The cross hairs on the pad and the marks on both bars.

@@ -69,6 +69,7 @@ private:
     void dragFree(const QPoint& movement);
     void dragPoint(const QPoint& value, const QPoint& globalPoint);
     void renderBackground();
+    void paintPrecision(QPainter& painter) const;
     void paintPosition(QPainter& painter, const QPoint& pixel) const;
 
     QRect tiltBar_;

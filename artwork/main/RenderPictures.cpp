@@ -18,7 +18,6 @@
 
 #include <cstdio>
 #include <cstdlib>
-#include <functional>
 
 namespace {
 
@@ -87,17 +86,6 @@ QSize parseSize(const QString& text)
     return {sides.first().toInt(), sides.last().toInt()};
 }
 
-QImage render(QSvgRenderer& renderer, const QSize& size, int density, int margin)
-{
-    QImage image(size * density, QImage::Format_ARGB32_Premultiplied);
-    image.fill(Qt::transparent);
-    QPainter painter(&image);
-    painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform);
-    const int inset = margin * density;
-    renderer.render(&painter, QRectF(image.rect()).adjusted(inset, inset, -inset, -inset));
-    return image;
-}
-
 // Hue by the angle, from 3 o'clock against the clock, and saturation by the distance from the middle: what no drawing
 // can hold.
 QImage colourWheel(const QSize& size, int density)
@@ -121,6 +109,42 @@ QImage colourWheel(const QSize& size, int density)
     return image;
 }
 
+// What a line of the table names as its drawing, ready to be rendered.
+class Drawing
+{
+public:
+    Drawing(const QString& name, const QSize& size, const QDir& source, const QString& look, const Palette& palette)
+        : size_(size), isColourWheel_(name == "colour-wheel")
+    {
+        if (isColourWheel_) return;
+        const bool isThemed = name.startsWith("breeze/");
+        QString file = isThemed ? QString("%1%2/%3.svg").arg(kIconTheme).arg(kToolIconGrid).arg(name.section('/', 1))
+                                : source.filePath(name);
+        const QString ofLook = QString(file).replace(".svg", "." + look + ".svg");
+        if (QFileInfo::exists(ofLook)) file = ofLook;
+        if (!renderer_.load(palette.apply(read(file)))) fail("no drawing: " + file);
+        if (isThemed || name.startsWith("icons/")) margin_ = (size.width() - kToolIconGrid) / 2;
+    }
+
+    QImage render(int density)
+    {
+        if (isColourWheel_) return colourWheel(size_, density);
+        QImage image(size_ * density, QImage::Format_ARGB32_Premultiplied);
+        image.fill(Qt::transparent);
+        QPainter painter(&image);
+        painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform);
+        const int inset = margin_ * density;
+        renderer_.render(&painter, QRectF(image.rect()).adjusted(inset, inset, -inset, -inset));
+        return image;
+    }
+
+private:
+    const QSize size_;
+    const bool isColourWheel_;
+    int margin_ = 0;
+    QSvgRenderer renderer_;
+};
+
 } // namespace
 
 int main(int argc, char** argv)
@@ -128,8 +152,8 @@ int main(int argc, char** argv)
     QCoreApplication application(argc, argv);
     const QStringList arguments = application.arguments();
     if (arguments.size() < 4) fail("TABLE LOOK OUTPUT [PREFIX]");
-    const QString table = arguments[1];
-    const QString look = arguments[2];
+    const QString& table = arguments[1];
+    const QString& look = arguments[2];
     const bool forResources = arguments.size() > 4;
     const QDir output(arguments[3]);
     const QDir source = QFileInfo(table).dir();
@@ -144,24 +168,9 @@ int main(int argc, char** argv)
 
     for (const QStringList& row : readTable(table)) {
         if (row.size() != 3) fail("a line needs a name, a size and a drawing: " + row.join(' '));
-        const QSize size = parseSize(row[1]);
-        std::function<QImage(int density)> draw;
-        QSvgRenderer renderer;
-        if (row[2] == "colour-wheel") {
-            draw = [&](int density) { return colourWheel(size, density); };
-        } else {
-            const bool themed = row[2].startsWith("breeze/");
-            QString drawing = themed ? QString("%1%2/%3.svg").arg(kIconTheme).arg(kToolIconGrid).arg(row[2].mid(7))
-                                     : source.filePath(row[2]);
-            const QString ofLook = QString(drawing).replace(".svg", "." + look + ".svg");
-            if (QFileInfo::exists(ofLook)) drawing = ofLook;
-            if (!renderer.load(palette.apply(read(drawing)))) fail("no drawing: " + drawing);
-            const bool toolIcon = themed || row[2].startsWith("icons/");
-            const int margin = toolIcon ? (size.width() - kToolIconGrid) / 2 : 0;
-            draw = [&, margin](int density) { return render(renderer, size, density, margin); };
-        }
-        write(draw(1), row[0]);
-        if (forResources) write(draw(2), QString(row[0]).replace(".png", "@2x.png"));
+        Drawing drawing(row[2], parseSize(row[1]), source, look, palette);
+        write(drawing.render(1), row[0]);
+        if (forResources) write(drawing.render(2), QString(row[0]).replace(".png", "@2x.png"));
     }
 
     if (forResources) {

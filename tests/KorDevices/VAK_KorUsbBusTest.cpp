@@ -236,25 +236,22 @@ TEST_F(UsbBusTest, BearsLoosePlugs)
     }
 
     std::atomic<bool> ended{false};
-    std::thread playback([&] {
-        while (!ended) {
-            for (VAK_Device* device : devices)
-                tick(*device);
-            VAK_Thread::sleep(40);
-        }
+    std::vector<std::thread> program;
+    const auto repeat = [&](int pause, std::function<void()> task) {
+        program.emplace_back([&ended, pause, task = std::move(task)] {
+            while (!ended) {
+                task();
+                VAK_Thread::sleep(pause);
+            }
+        });
+    };
+    repeat(40, [&] {
+        for (VAK_Device* device : devices)
+            tick(*device);
     });
-    std::thread refresh([&] {
-        while (!ended) {
-            bus->enumerate(VAK_KeptFirmware::all());
-            VAK_Thread::sleep(300);
-        }
-    });
-    std::thread restarts([&] {
-        while (!ended) {
-            devices[0]->restart(false, true);
-            VAK_Thread::sleep(200);
-        }
-    });
+    repeat(300, [this] { bus->enumerate(VAK_KeptFirmware::all()); });
+    repeat(200, [&] { devices[0]->restart(false, true); });
+
     std::mt19937 random(7);
     const auto roll = [&random](int sides) { return int(random() % sides); };
     for (int step = 0; step < kSteps; ++step) {
@@ -280,9 +277,8 @@ TEST_F(UsbBusTest, BearsLoosePlugs)
         EXPECT_TRUE(waitUntil([&] { return interfaces[i]->frameCount(0) > framesBefore + 1; })) << i;
     }
     ended = true;
-    playback.join();
-    refresh.join();
-    restarts.join();
+    for (std::thread& thread : program)
+        thread.join();
     EXPECT_EQ(bus->getDeviceCount(), unsigned(kInterfaces));
     EXPECT_GT(interfaces[0]->restarts, 0);
 }

@@ -203,10 +203,9 @@ public:
     uchar value(int tick) const override { return uchar(50 + 50 * std::sin(tick * 4 * M_PI / 125)); }
 };
 
-std::unique_ptr<QWidget> panels(GalleryShow&)
+void addFields(QWidget* page)
 {
-    auto page = makePage();
-    auto* fields = addGroup<QFormLayout>(page.get(), "Fields");
+    auto* fields = addGroup<QFormLayout>(page, "Fields");
     for (const int checked : {0, 1, 2, 3}) {
         auto* box = new QControlCheckableComboBox;
         for (const char* name : {"Dimmer", "Shutter", "Iris"})
@@ -232,7 +231,10 @@ std::unique_ptr<QWidget> panels(GalleryShow&)
     auto* palette = new QControlColorPalette;
     palette->setColors({Qt::red, Qt::green, QColor(0, 90, 255), Qt::white});
     fields->addRow("Palette", palette);
+}
 
+void addEffectPanels(QWidget* page)
+{
     static const Sine sine;
     for (const char* state : {"Selected effect", "Effect", "Folded up"}) {
         auto* box = new QControlCollapsibleGroupBox(state);
@@ -251,6 +253,13 @@ std::unique_ptr<QWidget> panels(GalleryShow&)
         box->setSelected(state == QLatin1String("Selected effect"));
         box->setCollapsed(state == QLatin1String("Folded up"));
     }
+}
+
+std::unique_ptr<QWidget> panels(GalleryShow&)
+{
+    auto page = makePage();
+    addFields(page.get());
+    addEffectPanels(page.get());
     static_cast<QVBoxLayout*>(page->layout())->addStretch();
     page->resize(420, 10);
     return page;
