@@ -9,85 +9,90 @@
 
 namespace {
 
-// The texts as host programs and support know them, by code. A code without a text of its own reads as code 1.
-constexpr const char* kErrorTexts[] = {
-    "[VAK]NoError",
-    "[VAK]UnkownError",
-    "[System][Network]NetworkLibraryNotInitilised",
-    "[VAK]InternalNetworkError",
-    "[VAK][Network]InvalidSocket(should be catch by VAK)",
-    "[System][Network]ConnexionRefused",
-    "[System][Network]TimeOut",
-    "[System]BrokenPipe",
-    "[System]InvalidSlot",
-    "[System]BadFileNumber EBADF on UNIX",
-    "[System]Permission Denied",
-    "[System]OutOfMemory",
-    "[VAK]Try to acces to a device than is not open: if device state is closed: you don't open it, or device can be in "
-    "error state",
-    "[System][NetworNetwork]ConnectionDisconnectByPeer, (should be catch by VAK)",
-    "[VAK]Device Disconnected",
-    "[VAK]Invalide Usb Transfert, a UsbDevice, without instancied methode to make Usb Transfert (should be catch by "
-    "VAK)",
-    "[VAK]The Device you are trying to used is already used by another program",
-    "[VAK]Time Out error (generaly should be cacth by VAK)",
-    "[VAK]Internal USB error (Sould be catch by VAK)",
-    "[VAK]Functionality Not Supported by the current Device",
-    "[VAK] The show size is too big",
-    "[VAK] The show contains to much scene",
-    "[VAK] The show contains to much time trigger",
-    "[Generic] you try to pass a out of bounds parameter (use by system error or VAK error)",
-    "[Generic] VAK usage Error",
-    nullptr,
-    "[VAK] The Show version is not CurrentShowVersion (=2)",
-    "[VAK] An Error Occured while trying to load the show",
-    "[Generic] Invalid Argument (use by system error or VAK error)",
-    "[Generic] Try again (used by system error and VAK)",
-    "[generic]Interrupted system call should be restarted ",
-    "[generic]Operation not permitted (generate by unix system to merge with other one?) ",
-    "[System][NetworNetwork]Address Already In Use, (ie cannot listen a port it is already used by another "
-    "application)",
-    "[Generic] Try to acces to a non existing file",
-    "[VAK]An error occured during Communication",
-    "[VAK]The Device you are trying to used is already open by your program",
-    "[VAK]The Device Firmware is too old: update the device firware",
-    "[VAK]The Device Firmware is too recent: update software (or downgrade firmware: but quite dangerous)",
-    "[System][Network]Network is unreachable or down",
-    "[System][Network]ENOBUFS: Insufficient buffer space is  available. \n The  socket cannot be created until "
-    "sufficient resources are freed.",
-    "[System]Invalid Handle",
-    "[System][Network] No route to host",
-    "[System]The device does not recognize the command. (look like a generic Win3é error, ocure whit winUSB with "
-    "diconnected devices)",
-    "[VAK] The show cannot be empty",
-    "[VAK]Internal USB Pipe error (Sould be catch by VAK)",
-    "[System] GEN Failure (windows) (should be catch by VAK)",
-    "[System] I/O error",
-    "[System] Invalid Access To Memory Location",
-    "[VAK] The show frequency is not supported",
-    "[VAK] The show containts too much zone",
-    "[VAK] The show containts too much pages",
-    "[VAK] The CSA show containts empty scene",
-    "[VAK][Networ]Conection aborded localy (should be catch by VAK)",
-    nullptr,
-    "[VAK] Internal errror inside VAK, case that should theorically never append that append",
-    "[VAK] Socket is already closed",
-    "[VAK] Returned memory size by device is null, check Sdcard",
-    "[System] Operation now in progress",
-    "[VAK] The CSA show exced maximum device channles count posibility",
-    "[System][Network]Host is Down",
-    "[System]Class Already Exist",
-    "[VAK]Usb transfert was canceled",
-    "[VAK]Almost One Bus failled to Enumerate",
-    "[VAK]You cannont perform curent operation using this thread, (generaly call from a listener)",
-    "[VAK]the test failed (generally hardware issue)",
-    "[VAK]The Device serial number is out of the range of its model",
-    nullptr,
-    nullptr,
-    nullptr,
-    nullptr,
-    nullptr,
-    "[VAK] Missing Font",
+struct ErrorText
+{
+    int32_t code;
+    const char* text;
+};
+
+// As host programs and support know them.
+constexpr ErrorText kErrorTexts[] = {
+    {VAK_NoError, "[VAK]NoError"},
+    {VAK_UnknownError, "[VAK]UnkownError"},
+    {VAK_NetworkLibraryNotInitialised, "[System][Network]NetworkLibraryNotInitilised"},
+    {VAK_InternalNetworkError, "[VAK]InternalNetworkError"},
+    {VAK_InvalidSocket, "[VAK][Network]InvalidSocket(should be catch by VAK)"},
+    {VAK_ConnectionRefused, "[System][Network]ConnexionRefused"},
+    {VAK_NetworkTimeOut, "[System][Network]TimeOut"},
+    {VAK_BrokenPipe, "[System]BrokenPipe"},
+    {VAK_InvalidSlot, "[System]InvalidSlot"},
+    {VAK_BadFileNumber, "[System]BadFileNumber EBADF on UNIX"},
+    {VAK_PermissionDenied, "[System]Permission Denied"},
+    {VAK_OutOfMemory, "[System]OutOfMemory"},
+    {VAK_DeviceNotOpen,
+     "[VAK]Try to acces to a device than is not open: if device state is closed: you don't open it, or device can be "
+     "in error state"},
+    {VAK_DisconnectedByPeer, "[System][NetworNetwork]ConnectionDisconnectByPeer, (should be catch by VAK)"},
+    {VAK_DeviceDisconnected, "[VAK]Device Disconnected"},
+    {VAK_InvalidUsbTransfer,
+     "[VAK]Invalide Usb Transfert, a UsbDevice, without instancied methode to make Usb Transfert (should be catch by "
+     "VAK)"},
+    {VAK_DeviceUsedByOtherProgram, "[VAK]The Device you are trying to used is already used by another program"},
+    {VAK_TimeOut, "[VAK]Time Out error (generaly should be cacth by VAK)"},
+    {VAK_InternalUsbError, "[VAK]Internal USB error (Sould be catch by VAK)"},
+    {VAK_NotSupported, "[VAK]Functionality Not Supported by the current Device"},
+    {VAK_ShowTooBig, "[VAK] The show size is too big"},
+    {VAK_TooManyScenes, "[VAK] The show contains to much scene"},
+    {VAK_TooManyTimeTriggers, "[VAK] The show contains to much time trigger"},
+    {VAK_OutOfBounds, "[Generic] you try to pass a out of bounds parameter (use by system error or VAK error)"},
+    {VAK_UsageError, "[Generic] VAK usage Error"},
+    {VAK_WrongShowVersion, "[VAK] The Show version is not CurrentShowVersion (=2)"},
+    {VAK_ShowLoadFailed, "[VAK] An Error Occured while trying to load the show"},
+    {VAK_InvalidArgument, "[Generic] Invalid Argument (use by system error or VAK error)"},
+    {VAK_TryAgain, "[Generic] Try again (used by system error and VAK)"},
+    {VAK_Interrupted, "[generic]Interrupted system call should be restarted "},
+    {VAK_OperationNotPermitted, "[generic]Operation not permitted (generate by unix system to merge with other one?) "},
+    {VAK_AddressInUse,
+     "[System][NetworNetwork]Address Already In Use, (ie cannot listen a port it is already used by another "
+     "application)"},
+    {VAK_FileNotFound, "[Generic] Try to acces to a non existing file"},
+    {VAK_CommunicationError, "[VAK]An error occured during Communication"},
+    {VAK_DeviceAlreadyOpen, "[VAK]The Device you are trying to used is already open by your program"},
+    {VAK_FirmwareTooOld, "[VAK]The Device Firmware is too old: update the device firware"},
+    {VAK_FirmwareTooRecent,
+     "[VAK]The Device Firmware is too recent: update software (or downgrade firmware: but quite dangerous)"},
+    {VAK_NetworkUnreachable, "[System][Network]Network is unreachable or down"},
+    {VAK_NoBufferSpace,
+     "[System][Network]ENOBUFS: Insufficient buffer space is  available. \n The  socket cannot be created until "
+     "sufficient resources are freed."},
+    {VAK_InvalidHandle, "[System]Invalid Handle"},
+    {VAK_NoRouteToHost, "[System][Network] No route to host"},
+    {VAK_CommandNotRecognised,
+     "[System]The device does not recognize the command. (look like a generic Win3é error, ocure whit winUSB with "
+     "diconnected devices)"},
+    {VAK_ShowEmpty, "[VAK] The show cannot be empty"},
+    {VAK_UsbPipeError, "[VAK]Internal USB Pipe error (Sould be catch by VAK)"},
+    {VAK_GeneralFailure, "[System] GEN Failure (windows) (should be catch by VAK)"},
+    {VAK_InputOutputError, "[System] I/O error"},
+    {VAK_InvalidMemoryAccess, "[System] Invalid Access To Memory Location"},
+    {VAK_ShowFrequencyNotSupported, "[VAK] The show frequency is not supported"},
+    {VAK_TooManyZones, "[VAK] The show containts too much zone"},
+    {VAK_TooManyPages, "[VAK] The show containts too much pages"},
+    {VAK_EmptyScene, "[VAK] The CSA show containts empty scene"},
+    {VAK_ConnectionAborted, "[VAK][Networ]Conection aborded localy (should be catch by VAK)"},
+    {VAK_InternalError, "[VAK] Internal errror inside VAK, case that should theorically never append that append"},
+    {VAK_SocketClosed, "[VAK] Socket is already closed"},
+    {VAK_NoDeviceMemory, "[VAK] Returned memory size by device is null, check Sdcard"},
+    {VAK_InProgress, "[System] Operation now in progress"},
+    {VAK_TooManyChannels, "[VAK] The CSA show exced maximum device channles count posibility"},
+    {VAK_HostDown, "[System][Network]Host is Down"},
+    {VAK_ClassAlreadyExists, "[System]Class Already Exist"},
+    {VAK_UsbTransferCancelled, "[VAK]Usb transfert was canceled"},
+    {VAK_BusEnumerationFailed, "[VAK]Almost One Bus failled to Enumerate"},
+    {VAK_WrongThread, "[VAK]You cannont perform curent operation using this thread, (generaly call from a listener)"},
+    {VAK_TestFailed, "[VAK]the test failed (generally hardware issue)"},
+    {VAK_InvalidSerialNumber, "[VAK]The Device serial number is out of the range of its model"},
+    {VAK_MissingFont, "[VAK] Missing Font"},
 };
 
 struct SystemError
@@ -209,8 +214,9 @@ std::string VAK_Error::getErrorTextOfThread(uint32_t threadId)
 
 std::string VAK_Error::errorCodeText(int32_t code)
 {
-    const bool known = code >= 0 && code < int32_t(std::size(kErrorTexts)) && kErrorTexts[code];
-    return kErrorTexts[known ? code : VAK_UnknownError];
+    for (const ErrorText& error : kErrorTexts)
+        if (error.code == code) return error.text;
+    return errorCodeText(VAK_UnknownError);
 }
 
 int32_t VAK_Error::codeOfSystemError(int32_t systemError)

@@ -99,6 +99,7 @@ public:
     int32_t getErrorOfThread(uint32_t threadId);
     std::string getErrorTextOfThread(uint32_t threadId);
 
+    // Codes without a text of their own read as unknown errors.
     static std::string errorCodeText(int32_t code);
     static int32_t codeOfSystemError(int32_t systemError);
     static std::string getSystemErrorText(int32_t systemError);
