@@ -42,12 +42,12 @@ TEST(VAK_CypressUsbBus, TakesTheOldestFamilyForItself)
         ASSERT_TRUE(transfert && transfert->open());
         std::uint8_t answer[64];
         std::uint32_t moved = 0;
-        EXPECT_TRUE(transfert->readControlTransfert({7, 0, 0, answer, sizeof answer, &moved}));
+        EXPECT_TRUE(transfert->readControlTransfert({SimulatedInterface::Clock, 0, 0, answer, sizeof answer, &moved}));
         EXPECT_EQ(moved, sizeof answer);
         EXPECT_FALSE(transfert->asyncBulkTransfert({0x02, answer, sizeof answer}));
         EXPECT_EQ(lastError(), VAK_UsageError);
         usb.unplug(old);
-        EXPECT_FALSE(transfert->readControlTransfert({7, 0, 0, answer, sizeof answer}));
+        EXPECT_FALSE(transfert->readControlTransfert({SimulatedInterface::Clock, 0, 0, answer, sizeof answer}));
         EXPECT_EQ(lastError(), VAK_DeviceDisconnected);
     }
     VAK_VakLibrary::deleteInstance();

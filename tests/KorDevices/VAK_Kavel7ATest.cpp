@@ -115,7 +115,7 @@ TEST_F(Kavel7ATest, ReadsPortsAndButtonsAtMostEveryTenMilliseconds)
 
     // A failed reading must not pass for a fresh one.
     VAK_Thread::sleep(11);
-    hardware->stalledRequests = {8};
+    hardware->stalledRequests = {SimulatedInterface::Ports};
     EXPECT_FALSE(device->getInputPorts(ports));
     EXPECT_FALSE(device->getInputPorts(ports));
 }

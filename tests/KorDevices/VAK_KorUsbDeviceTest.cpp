@@ -48,13 +48,13 @@ public:
     {
         notifyProgress(0, 1, "Updating firmware");
         std::vector<std::uint8_t> page(256, 0x5A);
-        return transfert->writeControlTransfert({16, 0, 0, page.data(), 256});
+        return transfert->writeControlTransfert({SimulatedInterface::FlashPage, 0, 0, page.data(), 256});
     }
     bool restartDevice(bool unplugHandled) override
     {
         transfert->setUnplugHandled(unplugHandled);
         std::uint8_t data = 0;
-        return transfert->writeControlTransfert({1, 0, 0, &data, 1});
+        return transfert->writeControlTransfert({SimulatedInterface::StartFirmware, 0, 0, &data, 1});
     }
     bool restartIntoApplication(bool unplugHandled, VAK_Device* application) override
     {
@@ -139,12 +139,12 @@ TEST_F(VAK_KorUsbDeviceTest, UnpluggedDeviceClosesWithoutAQuestion)
 TEST_F(VAK_KorUsbDeviceTest, ReadsLongDataInWholePieces)
 {
     std::vector<std::uint8_t> data(96);
-    EXPECT_TRUE(device->readControlData(2, 0, 96, data.data()));
-    EXPECT_TRUE(device->readControlData(2, 0, 64, data.data()));
-    EXPECT_TRUE(device->readControlData(2, 0, 0, data.data()));
+    EXPECT_TRUE(device->readControlData(SimulatedInterface::ParameterBlock, 0, 96, data.data()));
+    EXPECT_TRUE(device->readControlData(SimulatedInterface::ParameterBlock, 0, 64, data.data()));
+    EXPECT_TRUE(device->readControlData(SimulatedInterface::ParameterBlock, 0, 0, data.data()));
     EXPECT_THAT(takeRequests(), ElementsAre("<2(0)", "<2(1)", "<2(0)"));
-    hardware->shortAnswers[2] = 63;
-    EXPECT_FALSE(device->readControlData(2, 0, 64, data.data()));
+    hardware->shortAnswers[SimulatedInterface::ParameterBlock] = 63;
+    EXPECT_FALSE(device->readControlData(SimulatedInterface::ParameterBlock, 0, 64, data.data()));
     EXPECT_EQ(lastError(), VAK_InternalUsbError);
 }
 
@@ -169,7 +169,7 @@ TEST_F(VAK_KorUsbDeviceTest, CanBeOpenedAfterARestartThatNobodyWaitedFor)
 
 TEST_F(VAK_KorUsbDeviceTest, OldFirmwareRestartsThroughTheBootloader)
 {
-    hardware->stalledRequests = {50};
+    hardware->stalledRequests = {SimulatedInterface::RestartHardware};
     for (const bool answersRestart : {true, false}) {
         hardware->answersRestart = answersRestart;
         EXPECT_TRUE(device->restart(false, true));
@@ -209,7 +209,7 @@ TEST_F(VAK_KorUsbDeviceTest, NeverWritesStandInsToARealInterface)
 
 TEST_F(VAK_KorUsbDeviceTest, AnUnplugAfterARefusedRestartCounts)
 {
-    hardware->stalledRequests = {50};
+    hardware->stalledRequests = {SimulatedInterface::RestartHardware};
     EXPECT_FALSE(device->VAK_KorUsbDevice::restart(false, false));
     EXPECT_EQ(lastError(), VAK_NotSupported);
     EXPECT_TRUE(device->isOpen());
@@ -248,7 +248,7 @@ TEST_F(VAK_KorUsbDeviceTest, AsksForTheMacAddressOfTheEthernetPort)
     std::vector<unsigned char> mac;
     EXPECT_TRUE(port.getMacAddress(mac));
     EXPECT_THAT(mac, ElementsAre(0x00, 0x1B, 0x2C, 0x10, 0x20, 0x30));
-    hardware->stalledRequests = {41};
+    hardware->stalledRequests = {SimulatedInterface::MacAddress};
     EXPECT_FALSE(port.getMacAddress(mac));
     EXPECT_EQ(lastError(), VAK_NotSupported);
     EXPECT_EQ(mac.size(), 6u);

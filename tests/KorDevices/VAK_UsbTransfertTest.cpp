@@ -69,7 +69,7 @@ protected:
 
     bool readClock(std::uint32_t timeout = 1000)
     {
-        return transfert->readControlTransfert({7, 0, 0, bytes, 8, &moved, timeout});
+        return transfert->readControlTransfert({SimulatedInterface::Clock, 0, 0, bytes, 8, &moved, timeout});
     }
 
     SimulatedUsb usb;

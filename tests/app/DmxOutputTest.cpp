@@ -92,7 +92,7 @@ TEST_F(DmxOutputTest, LightComesBackWithThePlug)
 class LoosePlugTest : public DmxOutputTest
 {
 protected:
-    LoosePlugTest() { hardware->stalledRequests = {17}; }
+    LoosePlugTest() { hardware->stalledRequests = {SimulatedInterface::LineDirection}; }
 };
 
 TEST_F(LoosePlugTest, LightComesAsSoonAsThePlugHolds)

@@ -73,8 +73,12 @@ TEST(VAK_KorBus, DecidesWhatToList)
         bool withTooOld;
         bool withTooRecent;
     } cases[] = {
-        {0, 0, true, true, true},     {36, 3, false, true, false},  {37, 4, false, false, true},
-        {16, 7, false, false, false}, {10, 9, false, false, false}, {44, 8, false, false, false},
+        {VAK_NoError, VAK_KorBus::Usable, true, true, true},
+        {VAK_FirmwareTooOld, VAK_KorBus::FirmwareTooOld, false, true, false},
+        {VAK_FirmwareTooRecent, VAK_KorBus::FirmwareTooRecent, false, false, true},
+        {VAK_DeviceUsedByOtherProgram, VAK_KorBus::UsedByOtherProgram, false, false, false},
+        {VAK_PermissionDenied, VAK_KorBus::PermissionDenied, false, false, false},
+        {VAK_UsbPipeError, VAK_KorBus::OtherError, false, false, false},
     };
     for (const auto& test : cases) {
         SCOPED_TRACE(test.error);

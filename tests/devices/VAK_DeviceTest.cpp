@@ -29,6 +29,8 @@ using States = std::vector<int>;
 
 TEST(VAK_Device, OpensAccordingToItsState)
 {
+    using Device = VAK_Device;
+    constexpr int kNone = -1; // no error is recorded
     const struct
     {
         int state;
@@ -36,18 +38,26 @@ TEST(VAK_Device, OpensAccordingToItsState)
         bool opens;
         const char* calls;
         int newState;
-        int error; // -1: none is recorded
+        int error;
     } cases[] = {
-        {0, true, true, "ci", 5, -1},  {0, false, true, "ci", 6, -1}, {1, true, true, "i", 5, -1},
-        {2, true, true, "i", 5, -1},   {5, true, true, "", 5, 35},    {5, false, true, "i", 6, -1},
-        {6, false, true, "", 6, 35},   {6, true, true, "i", 5, -1},   {10, true, true, "ci", 5, -1},
-        {12, true, false, "", 12, 14}, {13, true, false, "", 13, 16}, {99, true, false, "", 99, 1},
+        {Device::Closed, true, true, "ci", Device::Open, kNone},
+        {Device::Closed, false, true, "ci", Device::OpenPartial, kNone},
+        {Device::NotInitialised, true, true, "i", Device::Open, kNone},
+        {Device::NeedsUpgrade, true, true, "i", Device::Open, kNone},
+        {Device::Open, true, true, "", Device::Open, VAK_DeviceAlreadyOpen},
+        {Device::Open, false, true, "i", Device::OpenPartial, kNone},
+        {Device::OpenPartial, false, true, "", Device::OpenPartial, VAK_DeviceAlreadyOpen},
+        {Device::OpenPartial, true, true, "i", Device::Open, kNone},
+        {Device::Disconnected, true, true, "ci", Device::Open, kNone},
+        {Device::Destroyed, true, false, "", Device::Destroyed, VAK_DeviceDisconnected},
+        {Device::Busy, true, false, "", Device::Busy, VAK_DeviceUsedByOtherProgram},
+        {99, true, false, "", 99, VAK_UnknownError},
     };
     for (const auto& test : cases) {
         SCOPED_TRACE(test.state);
         SimulatedDevice device("A");
         device.setState(test.state);
-        createError(-1);
+        createError(kNone);
         EXPECT_EQ(device.open(test.full), test.opens);
         EXPECT_EQ(device.calls, test.calls);
         EXPECT_EQ(device.getState(), test.newState);

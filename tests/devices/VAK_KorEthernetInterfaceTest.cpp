@@ -33,7 +33,7 @@ TEST_F(VAK_KorEthernetInterfaceTest, ConfigurationGoesThroughTheSettings)
     device.onBuildSettings = [this] { port.buildSettings(false); };
     ASSERT_TRUE(port.setConfiguration(fixed));
     EXPECT_EQ(device.writes, 1);
-    EXPECT_EQ(device.values[9].toUInt(), 0xC0A80105u);
+    EXPECT_EQ(device.values[VAK_KorEthernetInterface::AddressItem].toUInt(), 0xC0A80105u);
 
     VAK_EthernetInterface::Configuration read;
     ASSERT_TRUE(port.getConfiguration(read));

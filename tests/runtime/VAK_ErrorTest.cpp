@@ -24,7 +24,9 @@ TEST(VAK_Error, SystemErrorsBecomeLibraryCodes)
     {
         int32_t number;
         int32_t code;
-    } cases[] = {{10060, 6}, {10035, 6}, {10054, 13}, {2, 33}, {1167, 14}, {0, 0}, {12345, 1}};
+    } cases[] = {{10060, VAK_NetworkTimeOut}, {10035, VAK_NetworkTimeOut},    {10054, VAK_DisconnectedByPeer},
+                 {2, VAK_FileNotFound},       {1167, VAK_DeviceDisconnected}, {0, VAK_NoError},
+                 {12345, VAK_UnknownError}};
     for (const auto& test : cases) {
         setSystemError(test.number);
         EXPECT_EQ(lastError(), test.code) << test.number;
@@ -35,8 +37,15 @@ TEST(VAK_Error, SystemErrorsBecomeLibraryCodes)
     {
         int errorNumber;
         int32_t code;
-    } own[] = {{ETIMEDOUT, 6}, {EAGAIN, 6}, {ENOENT, 33}, {EACCES, 10}, {ECONNREFUSED, 5},
-               {EPIPE, 55},    {EIO, 1},    {EINVAL, 1},  {121, 1}};
+    } own[] = {{ETIMEDOUT, VAK_NetworkTimeOut},
+               {EAGAIN, VAK_NetworkTimeOut},
+               {ENOENT, VAK_FileNotFound},
+               {EACCES, VAK_PermissionDenied},
+               {ECONNREFUSED, VAK_ConnectionRefused},
+               {EPIPE, VAK_SocketClosed},
+               {EIO, VAK_UnknownError},
+               {EINVAL, VAK_UnknownError},
+               {EREMOTEIO, VAK_UnknownError}};
     for (const auto& test : own) {
         errno = test.errorNumber;
         setSystemError(-1);

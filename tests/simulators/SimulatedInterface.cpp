@@ -14,42 +14,9 @@ constexpr std::size_t kLevelCount = 512;
 constexpr std::uint8_t kInputEndpoints[] = {0x82, 0x85, 0x88};
 constexpr std::uint8_t kOutputEndpoints[] = {0x02, 0x05, 0x08};
 
-// The vendor requests of the firmware.
-enum Request : std::uint8_t {
-    EnterBootloader = 1,
-    ParameterBlock = 2,
-    FileToWrite = 3,
-    FileToRead = 4,
-    EraseFiles = 5,
-    WorkingMode = 6,
-    Clock = 7,
-    Ports = 8,
-    LineDirection = 17,
-    DmxInput = 18,
-    ShowMemory = 21,
-    CommandOfNoEffect = 23,
-    Timing = 32,
-    BuildTime = 37,
-    BusyStatus = 38,
-    MacAddress = 41,
-    LineMode = 48,
-    ProtocolVersion = 49,
-    RestartHardware = 50
-};
 // What stands in the index of a timing request beside the codes of the timings.
 constexpr int kMemorySizeCode = 4;
 constexpr int kSentFramesCode = 5;
-
-// Those of the boot loader.
-enum BootloaderRequest : std::uint8_t {
-    StartFirmware = 1,
-    FlashPage = 16,
-    ProductionPage = 22,
-    CipherHeader = 34,
-    ChipId = 35,
-    SerialNumber = 36,
-    ImageStatus = 38
-};
 
 // A request with its direction, as one number for the cases of a switch.
 constexpr int reading(int request)

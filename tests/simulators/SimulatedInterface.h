@@ -16,6 +16,40 @@ public:
     static constexpr std::uint16_t kVendorId = 0x6244;
     static constexpr std::size_t kNameOffset = 12; // of ten bytes in the parameters
 
+    // The vendor requests of the firmware.
+    enum Request : std::uint8_t {
+        EnterBootloader = 1,
+        ParameterBlock = 2,
+        FileToWrite = 3,
+        FileToRead = 4,
+        EraseFiles = 5,
+        WorkingMode = 6,
+        Clock = 7,
+        Ports = 8,
+        LineDirection = 17,
+        DmxInput = 18,
+        ShowMemory = 21,
+        CommandOfNoEffect = 23,
+        Timing = 32,
+        BuildTime = 37,
+        BusyStatus = 38,
+        MacAddress = 41,
+        LineMode = 48,
+        ProtocolVersion = 49,
+        RestartHardware = 50
+    };
+
+    // The vendor requests of the boot loader.
+    enum BootloaderRequest : std::uint8_t {
+        StartFirmware = 1,
+        FlashPage = 16,
+        ProductionPage = 22,
+        CipherHeader = 34,
+        ChipId = 35,
+        SerialNumber = 36,
+        ImageStatus = 38
+    };
+
     explicit SimulatedInterface(std::uint16_t productId = 0x0411, std::uint32_t serialNumber = 100123,
                                 std::uint16_t firmwareVersion = 0x0120);
 
