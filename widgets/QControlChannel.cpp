@@ -14,6 +14,7 @@
 #include "widgets/QControlColorWheel.h"
 #include "widgets/QControlPanTilt.h"
 #include "widgets/QControlPresets.h"
+#include "widgets/WidgetPainting.h"
 
 #include <QActionGroup>
 #include <QIntValidator>
@@ -22,7 +23,6 @@
 #include <QMouseEvent>
 #include <QPainter>
 #include <QShortcut>
-#include <QStyleOption>
 
 namespace {
 
@@ -679,15 +679,11 @@ void QControlChannel::paintMergeMode(QPainter& painter, const QRegion& region)
 // Everything that neither the level nor the mark changes.
 void QControlChannel::drawBackground()
 {
-    background_ = QPixmap(size() * devicePixelRatioF());
-    background_.setDevicePixelRatio(devicePixelRatioF());
-    background_.fill(Qt::transparent);
+    background_ = emptyPicture(*this);
     handle_ = QORVStyle::picture(QStringLiteral(":/Resources/handle.png"), devicePixelRatioF());
     QPainter painter(&background_);
     painter.setRenderHint(QPainter::TextAntialiasing, false);
-    QStyleOption option;
-    option.initFrom(this);
-    style()->drawPrimitive(QStyle::PE_Widget, &option, &painter, this);
+    paintStyledBackground(painter, *this);
     paintFrame(painter);
     paintBoxes(painter);
     if (!trackZone_.isEmpty()) paintTrack(painter);

@@ -1,6 +1,7 @@
 #include "widgets/QControlColorWheel.h"
 
 #include "app/Dialogs.h"
+#include "widgets/WidgetPainting.h"
 
 #include <QActionGroup>
 #include <QColorDialog>
@@ -543,9 +544,7 @@ void QControlColorWheel::drawWheelImage()
 {
     const Rings rings(radius_);
     const QPointF center = paintCenter();
-    wheelImage_ = QImage(size() * devicePixelRatioF(), QImage::Format_ARGB32_Premultiplied);
-    wheelImage_.setDevicePixelRatio(devicePixelRatioF());
-    wheelImage_.fill(Qt::transparent);
+    wheelImage_ = emptyPicture(*this);
     QPainter painter(&wheelImage_);
     painter.setRenderHint(QPainter::Antialiasing);
     painter.setPen(kOutline);
@@ -621,7 +620,7 @@ void QControlColorWheel::paintEvent(QPaintEvent*)
 
     if (displayMode_ == Hsv) {
         if (wheelImage_.isNull()) drawWheelImage();
-        painter.drawImage(0, 0, wheelImage_);
+        painter.drawPixmap(0, 0, wheelImage_);
         if (centrePreview_) paintCentre(painter, rings.centre);
         QPainterPath gap;
         gap.addRect(center.x() - kHalfGap, 0, 2 * kHalfGap, height());

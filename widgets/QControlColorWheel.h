@@ -6,7 +6,7 @@
 #include "widgets/PickerRanges.h"
 #include "widgets/QControlRemotePopup.h"
 
-#include <QImage>
+#include <QPixmap>
 
 class QColorDialog;
 
@@ -95,5 +95,5 @@ private:
     QColorDialog* colorDialog_ = nullptr;
     RangeColor colorsBeforeDialog_;
     QActionGroup* modeActions_ = nullptr;
-    QImage wheelImage_;
+    QPixmap wheelImage_;
 };

@@ -1,8 +1,9 @@
 #include "widgets/QControlCurve.h"
 
+#include "widgets/WidgetPainting.h"
+
 #include <QPainter>
 #include <QPainterPath>
-#include <QStyleOption>
 
 namespace {
 
@@ -30,9 +31,7 @@ void QControlCurve::paintEvent(QPaintEvent*)
     if (!effect_) return;
 
     QPainter painter(this);
-    QStyleOption option;
-    option.initFrom(this);
-    style()->drawPrimitive(QStyle::PE_Widget, &option, &painter, this);
+    paintStyledBackground(painter, *this);
 
     painter.setPen(kLineColor);
     painter.drawRect(0, 0, width() - 1, height() - 1);

@@ -1,8 +1,9 @@
 #include "widgets/QControlDmxOut.h"
 
+#include "widgets/WidgetPainting.h"
+
 #include <QPaintEvent>
 #include <QPainter>
-#include <QStyleOption>
 
 namespace {
 
@@ -49,13 +50,9 @@ QRect QControlDmxOut::cell(int channel) const
 
 void QControlDmxOut::drawBackground()
 {
-    background_ = QImage(size() * devicePixelRatioF(), QImage::Format_ARGB32_Premultiplied);
-    background_.setDevicePixelRatio(devicePixelRatioF());
-    background_.fill(Qt::transparent);
+    background_ = emptyPicture(*this);
     QPainter painter(&background_);
-    QStyleOption option;
-    option.initFrom(this);
-    style()->drawPrimitive(QStyle::PE_Widget, &option, &painter, this);
+    paintStyledBackground(painter, *this);
 
     painter.setFont(smallFont(font()));
     painter.setPen(Qt::white);
@@ -82,7 +79,7 @@ void QControlDmxOut::paintEvent(QPaintEvent* event)
 {
     if (background_.isNull()) drawBackground();
     QPainter painter(this);
-    painter.drawImage(0, 0, background_);
+    painter.drawPixmap(0, 0, background_);
 
     painter.setFont(smallFont(font()));
     painter.setPen(palette().color(foregroundRole()));
@@ -98,6 +95,6 @@ void QControlDmxOut::paintEvent(QPaintEvent* event)
 
 void QControlDmxOut::resizeEvent(QResizeEvent* event)
 {
-    background_ = QImage();
+    background_ = QPixmap();
     QWidget::resizeEvent(event);
 }

@@ -4,7 +4,7 @@
 
 #include "Core/CDmxAddr.h"
 
-#include <QImage>
+#include <QPixmap>
 #include <QWidget>
 #include <array>
 
@@ -29,6 +29,6 @@ private:
     void drawBackground();
 
     // Everything but the levels, drawn once for each size.
-    QImage background_;
+    QPixmap background_;
     Levels levels_{};
 };

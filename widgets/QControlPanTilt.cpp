@@ -1,6 +1,7 @@
 #include "widgets/QControlPanTilt.h"
 
 #include "app/Dialogs.h"
+#include "widgets/WidgetPainting.h"
 
 #include <QActionGroup>
 #include <QGuiApplication>
@@ -294,9 +295,7 @@ void QControlPanTilt::applyCommand(const CControlMessage& message)
 
 void QControlPanTilt::renderBackground()
 {
-    background_ = QImage(size() * devicePixelRatioF(), QImage::Format_ARGB32_Premultiplied);
-    background_.setDevicePixelRatio(devicePixelRatioF());
-    background_.fill(Qt::transparent);
+    background_ = emptyPicture(*this);
     QPainter painter(&background_);
 
     const QBrush window = palette().brush(QPalette::Window);
@@ -332,7 +331,7 @@ void QControlPanTilt::paintEvent(QPaintEvent*)
     // All lines are straight: on whole pixels they are sharper.
     painter.setRenderHint(QPainter::Antialiasing, false);
     if (background_.isNull()) renderBackground();
-    painter.drawImage(0, 0, background_);
+    painter.drawPixmap(0, 0, background_);
 
     if (showingPrecision_) paintPrecision(painter);
 

@@ -6,7 +6,7 @@
 #include "widgets/PickerRanges.h"
 #include "widgets/QControlRemotePopup.h"
 
-#include <QImage>
+#include <QPixmap>
 #include <QTimer>
 
 class QControlPanTilt : public QControlRemotePopup
@@ -77,7 +77,7 @@ private:
     QRect pad_;
     RangePoint range_;
     Zone zone_;
-    QImage background_;
+    QPixmap background_;
     int precision_ = 25;
     int panRange_ = 360;
     QTimer precisionTimer_;

@@ -8,6 +8,7 @@
 #include "app/QORVStyle.h"
 #include "widgets/PlainToolTip.h"
 #include "widgets/QControlFixtureList.h"
+#include "widgets/WidgetPainting.h"
 
 #include <QDrag>
 #include <QDragEnterEvent>
@@ -15,7 +16,6 @@
 #include <QMimeData>
 #include <QPainter>
 #include <QRubberBand>
-#include <QStyleOption>
 #include <QToolTip>
 #include <QUndoStack>
 
@@ -174,16 +174,12 @@ void QControlPatch::changeEvent(QEvent* event)
 void QControlPatch::buildBackground()
 {
     tiles_ = QORVStyle::picture(QStringLiteral(":/Resources/fixtureBack.png"), devicePixelRatioF());
-    background_ = QPixmap(size() * devicePixelRatioF());
-    background_.setDevicePixelRatio(devicePixelRatioF());
-    background_.fill(Qt::transparent);
-    QStyleOption option;
-    option.initFrom(this);
+    background_ = emptyPicture(*this);
     QPainter painter(&background_);
     painter.setFont(font());
-    style()->drawPrimitive(QStyle::PE_Widget, &option, &painter, this);
+    paintStyledBackground(painter, *this);
 
-    QColor color = option.palette.color(QPalette::WindowText);
+    QColor color = palette().color(QPalette::WindowText);
     painter.setPen(color);
     for (int address = 1; address <= kLastAddress; ++address)
         painter.drawText(cellOf(address), Qt::AlignCenter, QString::number(address));

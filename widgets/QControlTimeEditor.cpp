@@ -1,5 +1,7 @@
 #include "widgets/QControlTimeEditor.h"
 
+#include "widgets/WidgetPainting.h"
+
 #include <QAbstractButton>
 #include <QButtonGroup>
 #include <QGridLayout>
@@ -7,7 +9,6 @@
 #include <QPainter>
 #include <QPushButton>
 #include <QRegularExpression>
-#include <QStyleOption>
 #include <optional>
 
 namespace {
@@ -211,8 +212,6 @@ void QControlTimeEditor::hideEvent(QHideEvent* event)
 
 void QControlTimeEditor::paintEvent(QPaintEvent*)
 {
-    QStyleOption option;
-    option.initFrom(this);
     QPainter painter(this);
-    style()->drawPrimitive(QStyle::PE_Widget, &option, &painter, this);
+    paintStyledBackground(painter, *this);
 }
