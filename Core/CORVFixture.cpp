@@ -281,11 +281,9 @@ void CORVFixture::WriteXml(QXmlStreamWriter& xml) const
     out("NAME", name_);
     out("INDEX", index_);
     out.address(address_);
-    if (libraryFixture_->GetType() == CZFLFixture::Head || libraryFixture_->GetType() == CZFLFixture::Scanner) {
-        if (invertPan_) out("IPAN", 1);
-        if (invertTilt_) out("ITILT", 1);
-        if (swapPanTilt_) out("SWAP_PANTILT", 1);
-    }
+    if (invertPan_) out("IPAN", 1);
+    if (invertTilt_) out("ITILT", 1);
+    if (swapPanTilt_) out("SWAP_PANTILT", 1);
     out.shortcut(shortcut_);
     out.position(position_);
     out("COLOR", color_);

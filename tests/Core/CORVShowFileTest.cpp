@@ -195,6 +195,11 @@ TEST_F(CORVShowFileTest, fixturesKeepTheirVersionOfALibrary)
     EXPECT_EQ(loaded.GetFixtureByAddress({11, 1})->GetNbChannel(), 1);
 }
 
+TEST_F(CORVShowFileTest, aLaserStaysInvertedLikeAHead)
+{
+    EXPECT_TRUE(save(*loadWith("ZFLFIXTTYPE=\"0\"", "ZFLFIXTTYPE=\"8\"")).contains("ITILT=\"1\""));
+}
+
 // Some shows list the fixtures of a library once for each of its equal copies.
 TEST_F(CORVShowFileTest, aFixtureNamedTwiceIsNoDamage)
 {
