@@ -18,6 +18,8 @@
 #include <QDir>
 #include <QEvent>
 #include <QThread>
+
+#include <algorithm>
 #include <QUndoStack>
 
 namespace {
@@ -242,10 +244,14 @@ void ORV::sendDmx()
     }
     ticksSinceOpening_ = 0;
 
-    for (int i = 0; i < show_->GetNbUnivers(); ++i) {
+    const int count = show_->GetNbUnivers();
+    litUniverses_ = std::max(litUniverses_, count);
+    for (int i = 0; i < litUniverses_; ++i) {
         VAK_DmxUniverse* universe = dmxInterface_->getUniverse(0, i);
         if (!universe) break;
-        if (!universe->sendDmx(*show_->GetOutputBuffer(i))) qDebug("DmxOut failed");
+        const VAK_DmxSecurisedBuffer& frame =
+            i < count ? *show_->GetOutputBuffer(i) : VAK_DmxSecurisedBuffer::emptyUniverse();
+        if (!universe->sendDmx(frame)) qDebug("DmxOut failed");
     }
 }
 

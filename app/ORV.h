@@ -111,6 +111,9 @@ private:
     QString missingLibraryAnswer_;
     // Ticks that the failed interface has waited for its next opening; playback thread only.
     int ticksSinceOpening_ = 0;
+    // The most universes that a show has had. Those that the present one lacks stay dark: an interface would repeat
+    // their last frame for ever. Playback thread only.
+    int litUniverses_ = 0;
 };
 
 // The application object; null in a process that runs with a plain QApplication or none.

@@ -75,6 +75,18 @@ TEST_F(DmxOutputTest, LevelIsOnTheWireWithinTwoTicks)
     EXPECT_EQ(frame[556], 50);
 }
 
+TEST_F(DmxOutputTest, UniverseThatLeavesTheShowGoesDark)
+{
+    {
+        const QORVTimerLocker locker("the test");
+        theApp()->currentShow()->SetNbUnivers(2);
+        theApp()->currentShow()->SetDmxValue({1, 2}, 200);
+    }
+    ASSERT_TRUE(waitUntil([this] { return hardware->frameCount(1) > 0 && hardware->levels(1)[0] == 200; }));
+    theApp()->replaceShow(std::make_unique<CORVShow>());
+    EXPECT_TRUE(waitUntil([this] { return hardware->levels(1)[0] == 0; }));
+}
+
 TEST_F(DmxOutputTest, LightComesBackWithThePlug)
 {
     setLevel(1, 200);
