@@ -73,37 +73,16 @@ QDialogTriggerSettings::QDialogTriggerSettings(const CORVScene& scene, QWidget* 
     QGroupBox* port = makePortGroup();
     layout->addWidget(port);
     layout->addWidget(makeTimeGroup(), 1);
-
-    auto* buttons = new QHBoxLayout;
-    auto* ok = new QPushButton(translated("OK"), this);
-    ok->setObjectName(QStringLiteral("okButton"));
-    ok->setDefault(true);
-    auto* cancel = new QPushButton(translated("Cancel"), this);
-    cancel->setObjectName(QStringLiteral("cancelButton"));
-    buttons->addStretch();
-    buttons->addWidget(ok);
-    buttons->addWidget(cancel);
-    layout->addLayout(buttons);
-    connect(ok, &QPushButton::clicked, this, &QDialogTriggerSettings::OnOk);
-    connect(ok, &QPushButton::clicked, this, &QDialog::accept);
-    connect(cancel, &QPushButton::clicked, this, &QDialog::reject);
-
-    key_->setText(scene.GetKeyShortcutText());
-    key_->selectAll();
-    jump_->setChecked(!scene.GetParamBit1());
-    port_->setCurrentIndex(portEntry(scene.GetPort()));
-    choose(timeChoice_, Appointed);
-    choose(dateChoice_, Everyday);
-    // One that is off for now comes back as it was; one that never was set leaves the choices above.
-    const CTimeTrigger& trigger = scene.GetTimeTrigger();
-    if (scene.IsTimeTriggerOn() || trigger.ToString() != CTimeTrigger().ToString()) showTimeTrigger(trigger);
-    time_->setChecked(scene.IsTimeTriggerOn());
+    layout->addLayout(makeButtons());
+    showScene(scene);
 
     const bool small = theApp() && theApp()->livery().IsSmallEdition();
     port->setVisible(!small);
     time_->setVisible(!small);
     setFixedSize(small ? kSmallSize : kSize);
 }
+
+// --- The form ---
 
 QGroupBox* QDialogTriggerSettings::makeKeyGroup()
 {
@@ -158,80 +137,89 @@ QGroupBox* QDialogTriggerSettings::makeTimeGroup()
     time_ = new QGroupBox(translated("Time"), this);
     time_->setObjectName(QStringLiteral("groupBox_Time"));
     time_->setCheckable(true);
-
-    timeChoice_ = new QButtonGroup(this);
-    dateChoice_ = new QButtonGroup(this);
-    const auto makeRadio = [this](QButtonGroup* group, int id, const char* name, const char* text) {
-        auto* radio = new QRadioButton(translated(text), time_);
-        radio->setObjectName(QLatin1String(name));
-        group->addButton(radio, id);
-        return radio;
-    };
-    const auto makeLabel = [this](const char* text) {
-        auto* label = new QLabel(translated(text), time_);
-        label->setAlignment(Qt::AlignRight | Qt::AlignVCenter);
-        return label;
-    };
-
-    appointedTime_ = makeTimeEdit("timeEdit");
-    slotFrom_ = makeTimeEdit("timeEdit_2");
-    slotTo_ = makeTimeEdit("timeEdit_3");
-    slotEach_ = makeTimeEdit("timeEdit_4");
-    sunOffset_ = makeTimeEdit("timeEdit_5");
-    sunOffset_->setMaximumTime(kNoon);
-    sunSign_ = new QComboBox(time_);
-    sunSign_->setObjectName(QStringLiteral("comboBox_SS"));
-    sunSign_->addItems({translated("plus"), translated("minus")});
-    oneDay_ = makeDateBoxes("comboBox_M1", "comboBox_D1");
-    periodFrom_ = makeDateBoxes("comboBox_M2", "comboBox_D2");
-    periodTo_ = makeDateBoxes("comboBox_M3", "comboBox_D3");
-
     auto* line = new QFrame(time_);
     line->setFrameStyle(QFrame::HLine | QFrame::Plain);
     line->setObjectName(QStringLiteral("frameHLine"));
 
     // The choice, then up to three pairs of a label and its field.
     auto* grid = new QGridLayout(time_);
-    grid->addWidget(makeRadio(timeChoice_, Appointed, "radioButton", "Appointed time"), 0, 0);
-    grid->addWidget(appointedTime_, 0, 2);
-    grid->addWidget(makeRadio(timeChoice_, Slot, "radioButton_2", "Repeating time slot"), 1, 0);
-    grid->addWidget(makeLabel("From"), 1, 1);
-    grid->addWidget(slotFrom_, 1, 2);
-    grid->addWidget(makeLabel("To"), 1, 3);
-    grid->addWidget(slotTo_, 1, 4);
-    grid->addWidget(makeLabel("Each"), 1, 5);
-    grid->addWidget(slotEach_, 1, 6);
-    grid->addWidget(makeRadio(timeChoice_, Sunrise, "radioButton_3", "Sunrise"), 2, 0);
-    grid->addWidget(makeRadio(timeChoice_, Sunset, "radioButton_4", "Sunset"), 3, 0);
-    grid->addWidget(sunSign_, 2, 2, 2, 1, Qt::AlignVCenter);
-    grid->addWidget(sunOffset_, 2, 4, 2, 1, Qt::AlignVCenter);
+    addTimeChoices(*grid);
     grid->addWidget(line, 4, 0, 1, 7);
-    grid->addWidget(makeRadio(dateChoice_, Everyday, "radioButton_5", "Everyday"), 5, 0);
-    grid->addWidget(makeRadio(dateChoice_, OneDay, "radioButton_6", "One day"), 6, 0);
-    grid->addWidget(oneDay_.month, 6, 2);
-    grid->addWidget(oneDay_.day, 6, 4);
-    grid->addWidget(makeRadio(dateChoice_, Period, "radioButton_7", "From"), 7, 0);
-    grid->addWidget(periodFrom_.month, 7, 2);
-    grid->addWidget(periodFrom_.day, 7, 4);
-    grid->addWidget(makeLabel("To"), 8, 1);
-    grid->addWidget(periodTo_.month, 8, 2);
-    grid->addWidget(periodTo_.day, 8, 4);
+    addDateChoices(*grid);
     for (int column : {2, 4, 6})
         grid->setColumnStretch(column, 1);
-
-    connect(timeChoice_, QOverload<QAbstractButton*>::of(&QButtonGroup::buttonClicked), this,
-            &QDialogTriggerSettings::OnRadioButtonsTime);
-    connect(dateChoice_, QOverload<QAbstractButton*>::of(&QButtonGroup::buttonClicked), this,
-            &QDialogTriggerSettings::OnRadioButtonsDate);
     return time_;
 }
 
-QTimeEdit* QDialogTriggerSettings::makeTimeEdit(const char* name)
+void QDialogTriggerSettings::addTimeChoices(QGridLayout& grid)
 {
-    auto* edit = new QTimeEdit(time_);
-    edit->setObjectName(QLatin1String(name));
-    edit->setDisplayFormat(QStringLiteral("HH:mm"));
-    return edit;
+    timeChoice_ = new QButtonGroup(this);
+    connect(timeChoice_, QOverload<QAbstractButton*>::of(&QButtonGroup::buttonClicked), this,
+            &QDialogTriggerSettings::OnRadioButtonsTime);
+    const auto addTime = [&](int row, int column, const char* name, int rows = 1) {
+        auto* edit = new QTimeEdit(time_);
+        edit->setObjectName(QLatin1String(name));
+        edit->setDisplayFormat(QStringLiteral("HH:mm"));
+        grid.addWidget(edit, row, column, rows, 1);
+        return edit;
+    };
+
+    grid.addWidget(makeRadio(timeChoice_, Appointed, "radioButton", "Appointed time"), 0, 0);
+    appointedTime_ = addTime(0, 2, "timeEdit");
+
+    grid.addWidget(makeRadio(timeChoice_, Slot, "radioButton_2", "Repeating time slot"), 1, 0);
+    grid.addWidget(makeLabel("From"), 1, 1);
+    slotFrom_ = addTime(1, 2, "timeEdit_2");
+    grid.addWidget(makeLabel("To"), 1, 3);
+    slotTo_ = addTime(1, 4, "timeEdit_3");
+    grid.addWidget(makeLabel("Each"), 1, 5);
+    slotEach_ = addTime(1, 6, "timeEdit_4");
+
+    // Both share the distance to the event.
+    grid.addWidget(makeRadio(timeChoice_, Sunrise, "radioButton_3", "Sunrise"), 2, 0);
+    grid.addWidget(makeRadio(timeChoice_, Sunset, "radioButton_4", "Sunset"), 3, 0);
+    sunSign_ = new QComboBox(time_);
+    sunSign_->setObjectName(QStringLiteral("comboBox_SS"));
+    sunSign_->addItems({translated("plus"), translated("minus")});
+    grid.addWidget(sunSign_, 2, 2, 2, 1);
+    sunOffset_ = addTime(2, 4, "timeEdit_5", 2);
+    sunOffset_->setMaximumTime(kNoon);
+}
+
+void QDialogTriggerSettings::addDateChoices(QGridLayout& grid)
+{
+    dateChoice_ = new QButtonGroup(this);
+    connect(dateChoice_, QOverload<QAbstractButton*>::of(&QButtonGroup::buttonClicked), this,
+            &QDialogTriggerSettings::OnRadioButtonsDate);
+    const auto addDate = [&](int row, const char* monthName, const char* dayName) {
+        const DateBoxes boxes = makeDateBoxes(monthName, dayName);
+        grid.addWidget(boxes.month, row, 2);
+        grid.addWidget(boxes.day, row, 4);
+        return boxes;
+    };
+
+    grid.addWidget(makeRadio(dateChoice_, Everyday, "radioButton_5", "Everyday"), 5, 0);
+    grid.addWidget(makeRadio(dateChoice_, OneDay, "radioButton_6", "One day"), 6, 0);
+    oneDay_ = addDate(6, "comboBox_M1", "comboBox_D1");
+    grid.addWidget(makeRadio(dateChoice_, Period, "radioButton_7", "From"), 7, 0);
+    periodFrom_ = addDate(7, "comboBox_M2", "comboBox_D2");
+    grid.addWidget(makeLabel("To"), 8, 1);
+    periodTo_ = addDate(8, "comboBox_M3", "comboBox_D3");
+}
+
+QRadioButton* QDialogTriggerSettings::makeRadio(QButtonGroup* group, int id, const char* name, const char* text)
+{
+    auto* radio = new QRadioButton(translated(text), time_);
+    radio->setObjectName(QLatin1String(name));
+    group->addButton(radio, id);
+    return radio;
+}
+
+QLabel* QDialogTriggerSettings::makeLabel(const char* text)
+{
+    auto* label = new QLabel(translated(text), time_);
+    label->setAlignment(Qt::AlignRight | Qt::AlignVCenter);
+    return label;
 }
 
 // The places in the lists are what a trigger stores: "All", the months or the days of the month, and Sunday to
@@ -254,14 +242,21 @@ QDialogTriggerSettings::DateBoxes QDialogTriggerSettings::makeDateBoxes(const ch
     return boxes;
 }
 
-void QDialogTriggerSettings::choose(QButtonGroup* group, int id)
+QLayout* QDialogTriggerSettings::makeButtons()
 {
-    QAbstractButton* button = group->button(id);
-    button->setChecked(true);
-    if (group == timeChoice_)
-        OnRadioButtonsTime(button);
-    else
-        OnRadioButtonsDate(button);
+    auto* buttons = new QHBoxLayout;
+    auto* ok = new QPushButton(translated("OK"), this);
+    ok->setObjectName(QStringLiteral("okButton"));
+    ok->setDefault(true);
+    auto* cancel = new QPushButton(translated("Cancel"), this);
+    cancel->setObjectName(QStringLiteral("cancelButton"));
+    buttons->addStretch();
+    buttons->addWidget(ok);
+    buttons->addWidget(cancel);
+    connect(ok, &QPushButton::clicked, this, &QDialogTriggerSettings::OnOk);
+    connect(ok, &QPushButton::clicked, this, &QDialog::accept);
+    connect(cancel, &QPushButton::clicked, this, &QDialog::reject);
+    return buttons;
 }
 
 void QDialogTriggerSettings::OnRadioButtonsTime(QAbstractButton* button)
@@ -283,28 +278,62 @@ void QDialogTriggerSettings::OnRadioButtonsDate(QAbstractButton* button)
         box->setEnabled(choice == Period);
 }
 
-void QDialogTriggerSettings::showTimeTrigger(const CTimeTrigger& trigger)
+// --- What the scene has ---
+
+void QDialogTriggerSettings::showScene(const CORVScene& scene)
+{
+    key_->setText(scene.GetKeyShortcutText());
+    key_->selectAll();
+    jump_->setChecked(!scene.GetParamBit1());
+    port_->setCurrentIndex(portEntry(scene.GetPort()));
+    chooseTime(Appointed);
+    chooseDate(Everyday);
+    // One that is off for now comes back as it was; one that never was set leaves the choices above.
+    const CTimeTrigger& trigger = scene.GetTimeTrigger();
+    if (scene.IsTimeTriggerOn() || trigger.ToString() != CTimeTrigger().ToString()) {
+        showTime(trigger);
+        showDate(trigger);
+    }
+    time_->setChecked(scene.IsTimeTriggerOn());
+}
+
+void QDialogTriggerSettings::chooseTime(TimeChoice choice)
+{
+    timeChoice_->button(choice)->setChecked(true);
+    OnRadioButtonsTime(timeChoice_->button(choice));
+}
+
+void QDialogTriggerSettings::chooseDate(DateChoice choice)
+{
+    dateChoice_->button(choice)->setChecked(true);
+    OnRadioButtonsDate(dateChoice_->button(choice));
+}
+
+void QDialogTriggerSettings::showTime(const CTimeTrigger& trigger)
 {
     const QTime time1 = clock(trigger.GetTime1());
     switch (trigger.GetTimeKind()) {
     case CTimeTrigger::RepeatedSlot:
-        choose(timeChoice_, Slot);
+        chooseTime(Slot);
         slotFrom_->setTime(time1);
         slotTo_->setTime(clock(trigger.GetTime2()));
         slotEach_->setTime(clock(trigger.GetTime3()));
         break;
     case CTimeTrigger::AppointedTime:
-        choose(timeChoice_, Appointed);
+        chooseTime(Appointed);
         appointedTime_->setTime(time1);
         break;
     case CTimeTrigger::SunEvent:
-        if (trigger.GetSun() == CTimeTrigger::Sunrise) choose(timeChoice_, Sunrise);
-        if (trigger.GetSun() == CTimeTrigger::Sunset) choose(timeChoice_, Sunset);
+        if (trigger.GetSun() == CTimeTrigger::Sunrise) chooseTime(Sunrise);
+        if (trigger.GetSun() == CTimeTrigger::Sunset) chooseTime(Sunset);
         sunSign_->setCurrentIndex(time1 < kNoon);
         sunOffset_->setTime(QTime(0, 0).addSecs(qAbs(kNoon.secsTo(time1))));
         break;
     }
+}
 
+void QDialogTriggerSettings::showDate(const CTimeTrigger& trigger)
+{
     const auto show = [](const DateBoxes& boxes, const CTimeTrigger::Date& date) {
         // Files may hold any number.
         boxes.month->setCurrentIndex(qBound(0, date.month, boxes.month->count() - 1));
@@ -312,19 +341,21 @@ void QDialogTriggerSettings::showTimeTrigger(const CTimeTrigger& trigger)
     };
     switch (trigger.GetDateKind()) {
     case CTimeTrigger::Period:
-        choose(dateChoice_, Period);
+        chooseDate(Period);
         show(periodFrom_, trigger.GetDate1());
         show(periodTo_, trigger.GetDate2());
         break;
     case CTimeTrigger::OneDay:
-        choose(dateChoice_, OneDay);
+        chooseDate(OneDay);
         show(oneDay_, trigger.GetDate1());
         break;
     case CTimeTrigger::EveryDay:
-        choose(dateChoice_, Everyday);
+        chooseDate(Everyday);
         break;
     }
 }
+
+// --- What the user has chosen ---
 
 void QDialogTriggerSettings::OnOk()
 {
@@ -339,51 +370,46 @@ void QDialogTriggerSettings::OnOk()
         parameters_.port.setInterfaceInput(portValue(port_->currentIndex()));
     // A time trigger that is off keeps its settings for the day when it is wanted again.
     parameters_.timeTriggerOn = time_->isChecked();
-    if (parameters_.timeTriggerOn) parameters_.timeTrigger = timeTrigger();
+    if (!parameters_.timeTriggerOn) return;
+    CTimeTrigger trigger;
+    const CTimeTrigger::TimeKind timeKind = readTime(trigger);
+    const CTimeTrigger::DateKind dateKind = readDate(trigger);
+    trigger.SetKinds(timeKind, dateKind);
+    parameters_.timeTrigger = trigger;
 }
 
-CTimeTrigger QDialogTriggerSettings::timeTrigger() const
+CTimeTrigger::TimeKind QDialogTriggerSettings::readTime(CTimeTrigger& trigger) const
 {
-    CTimeTrigger trigger;
-    int timeKind = 0;
     switch (timeChoice_->checkedId()) {
     case Appointed:
-        timeKind = CTimeTrigger::AppointedTime;
         trigger.SetTime1(appointedTime_->time().hour(), appointedTime_->time().minute());
-        break;
+        return CTimeTrigger::AppointedTime;
     case Slot:
-        timeKind = CTimeTrigger::RepeatedSlot;
         trigger.SetTime1(slotFrom_->time().hour(), slotFrom_->time().minute());
         trigger.SetTime2(slotTo_->time().hour(), slotTo_->time().minute());
         trigger.SetTime3(slotEach_->time().hour(), slotEach_->time().minute());
-        break;
-    case Sunrise:
-    case Sunset: {
-        timeKind = CTimeTrigger::SunEvent;
+        return CTimeTrigger::RepeatedSlot;
+    default:
         trigger.SetSun(timeChoice_->checkedId() == Sunrise ? CTimeTrigger::Sunrise : CTimeTrigger::Sunset);
         const QTime offset = sunOffset_->time();
-        const bool plus = sunSign_->currentIndex() == 0;
-        const int minutes = kNoon.hour() * 60 + (plus ? 1 : -1) * (offset.hour() * 60 + offset.minute());
+        const int sign = sunSign_->currentIndex() == 0 ? 1 : -1;
+        const int minutes = kNoon.hour() * 60 + sign * (offset.hour() * 60 + offset.minute());
         trigger.SetTime1(minutes / 60, minutes % 60);
-        break;
+        return CTimeTrigger::SunEvent;
     }
-    }
+}
 
-    int dateKind = 0;
+CTimeTrigger::DateKind QDialogTriggerSettings::readDate(CTimeTrigger& trigger) const
+{
     switch (dateChoice_->checkedId()) {
-    case Everyday:
-        dateKind = CTimeTrigger::EveryDay;
-        break;
     case OneDay:
-        dateKind = CTimeTrigger::OneDay;
         trigger.SetDate1(oneDay_.month->currentIndex(), oneDay_.day->currentIndex());
-        break;
+        return CTimeTrigger::OneDay;
     case Period:
-        dateKind = CTimeTrigger::Period;
         trigger.SetDate1(periodFrom_.month->currentIndex(), periodFrom_.day->currentIndex());
         trigger.SetDate2(periodTo_.month->currentIndex(), periodTo_.day->currentIndex());
-        break;
+        return CTimeTrigger::Period;
+    default:
+        return CTimeTrigger::EveryDay;
     }
-    trigger.SetKinds(timeKind, dateKind);
-    return trigger;
 }

@@ -11,8 +11,11 @@ class QAbstractButton;
 class QButtonGroup;
 class QCheckBox;
 class QComboBox;
+class QGridLayout;
 class QGroupBox;
+class QLabel;
 class QLineEdit;
+class QRadioButton;
 class QTimeEdit;
 
 class QDialogTriggerSettings : public QDialog
@@ -45,11 +48,22 @@ private:
     QGroupBox* makeJumpGroup();
     QGroupBox* makePortGroup();
     QGroupBox* makeTimeGroup();
-    QTimeEdit* makeTimeEdit(const char* name);
+    void addTimeChoices(QGridLayout& grid);
+    void addDateChoices(QGridLayout& grid);
+    QRadioButton* makeRadio(QButtonGroup* group, int id, const char* name, const char* text);
+    QLabel* makeLabel(const char* text);
     DateBoxes makeDateBoxes(const char* monthName, const char* dayName);
-    void choose(QButtonGroup* group, int id);
-    void showTimeTrigger(const CTimeTrigger& trigger);
-    CTimeTrigger timeTrigger() const;
+    QLayout* makeButtons();
+
+    void showScene(const CORVScene& scene);
+    void chooseTime(TimeChoice choice);
+    void chooseDate(DateChoice choice);
+    void showTime(const CTimeTrigger& trigger);
+    void showDate(const CTimeTrigger& trigger);
+
+    // Set what the user has chosen and answer its kind.
+    CTimeTrigger::TimeKind readTime(CTimeTrigger& trigger) const;
+    CTimeTrigger::DateKind readDate(CTimeTrigger& trigger) const;
 
     CORVSceneParam parameters_;
 
