@@ -2,7 +2,7 @@
 
 #include "tests/Core/ShowBuilder.h"
 #include "tests/views/ViewWindow.h"
-#include "widgets/QControlChannel.h"
+#include "tests/widgets/FaderHelp.h"
 
 #include <QLineEdit>
 #include <QScrollBar>
@@ -37,9 +37,7 @@ protected:
         view.resize(1000, 500);
         view.show();
         view.OnUpdate();
-        // With a groove of 255 pixels, a pixel is a level.
-        view.resize(1000, 500 + kFaderHeight - fader(1).height());
-        QCoreApplication::processEvents();
+        fitFaders(view);
         window.tick();
     }
 
@@ -57,20 +55,12 @@ protected:
     }
     void drag(int address, int level, Qt::KeyboardModifiers modifiers = {}) const
     {
-        QControlChannel& dragged = fader(address);
-        QTest::mousePress(&dragged, Qt::LeftButton, modifiers, handle(dragged.value()));
-        QMouseEvent move(QEvent::MouseMove, handle(level), dragged.mapToGlobal(handle(level)), Qt::NoButton,
-                         Qt::LeftButton, modifiers);
-        QApplication::sendEvent(&dragged, &move);
-        QTest::mouseRelease(&dragged, Qt::LeftButton, modifiers, handle(level));
+        dragFader(fader(address), level, modifiers);
     }
     uchar output(int address) const { return show->GetOutputValue(CDmxAddr(address)); }
 
-    static constexpr int kFaderHeight = 390;
-    static constexpr int kGrooveTop = 115;
     static constexpr QPoint kNumber{16, 8};
     static constexpr QPoint kValue{16, 28};
-    static QPoint handle(int level) { return {16, kGrooveTop + 255 - level}; }
 
     ViewWindow window{EditorTab};
     QViewChannel view;
@@ -233,8 +223,8 @@ TEST_F(QViewChannelTest, SelectingMoreChangesNoLevel)
 {
     drag(10, 200);
     window.tick();
-    QTest::mouseClick(&fader(12), Qt::LeftButton, Qt::ControlModifier, handle(100));
-    QTest::mouseClick(&fader(14), Qt::LeftButton, Qt::ShiftModifier, handle(0));
+    QTest::mouseClick(&fader(12), Qt::LeftButton, Qt::ControlModifier, handleAt(100));
+    QTest::mouseClick(&fader(14), Qt::LeftButton, Qt::ShiftModifier, handleAt(0));
     EXPECT_EQ(selection(), QList({10, 12, 13, 14}));
     window.tick();
     for (int address = 1; address <= 512; ++address)

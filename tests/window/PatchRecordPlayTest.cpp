@@ -2,10 +2,10 @@
 #include "Core/QORVTimerLocker.h"
 #include "app/DmxInterface.h"
 #include "tests/app/SimulatedBuses.h"
+#include "tests/widgets/FaderHelp.h"
 #include "views/QSceneItemModel.h"
 #include "views/QStepItemModel.h"
 #include "views/QViewEditorList.h"
-#include "widgets/QControlChannel.h"
 #include "widgets/QControlFixtureList.h"
 #include "widgets/QControlTimeEditor.h"
 #include "window/WindowTest.h"
@@ -114,24 +114,7 @@ protected:
     }
 
     QControlChannel& fader(int address) const { return *window->findChildren<QControlChannel*>().at(address - 1); }
-    // Makes the window so high that a pixel on the faders is a level.
-    void fitFaders()
-    {
-        constexpr int kHeight = 390;
-        window->resize(window->width(), window->height() + kHeight - fader(1).height());
-        QCoreApplication::processEvents();
-        ASSERT_EQ(fader(1).height(), kHeight);
-    }
-    void drag(int address, int level)
-    {
-        const auto handle = [](int at) { return QPoint(16, 370 - at); };
-        QControlChannel& dragged = fader(address);
-        QTest::mousePress(&dragged, Qt::LeftButton, {}, handle(dragged.value()));
-        QMouseEvent move(QEvent::MouseMove, handle(level), dragged.mapToGlobal(handle(level)), Qt::NoButton,
-                         Qt::LeftButton, {});
-        QApplication::sendEvent(&dragged, &move);
-        QTest::mouseRelease(&dragged, Qt::LeftButton, {}, handle(level));
-    }
+    void drag(int address, int level) const { dragFader(fader(address), level); }
 
     QViewEditorList& scenes() const { return *window->findChildren<QViewEditorList*>()[0]; }
     QViewEditorList& steps() const { return *window->findChildren<QViewEditorList*>()[1]; }
@@ -165,7 +148,7 @@ TEST_F(PatchRecordPlayTest, WhatIsRecordedComesOutAndLasts)
     EXPECT_EQ(show().GetFixtureByIndex(2)->GetAddress(), CDmxAddr(7, 1));
 
     goTo(EditorTab);
-    fitFaders();
+    fitFaders(*window);
     drag(1, 200);
     const auto firstStep = [] {
         const CORVStep& step = *show().GetScene(0)->GetStep(0);
