@@ -1,7 +1,6 @@
 #include "views/QViewItemScene.h"
 
 #include "Core/CORVShow.h"
-#include "Core/ColorTools.h"
 #include "Core/QORVTimerLocker.h"
 #include "app/Dialogs.h"
 #include "app/MainWindowInterface.h"
@@ -9,6 +8,7 @@
 #include "app/QORVStyle.h"
 #include "app/UserOptions.h"
 #include "support/QtTralex.h"
+#include "views/ColorActions.h"
 #include "widgets/PlainToolTip.h"
 #include "widgets/QControlGridButtons.h"
 
@@ -38,8 +38,6 @@ constexpr QRect kLoopBox(5, 5, 32, 32);
 constexpr QRect kNameBox(kTextLeft, 5, kTextWidth, 32);
 constexpr QRect kTriggerBox(kTextLeft, 28, kTextWidth, 16);
 constexpr QRect kProgressBar(10, 47, 130, 4);
-
-constexpr int kColorIconSize = 20;
 
 constexpr double kPressedScale = 0.95;
 constexpr int kPressTime = 110;
@@ -248,14 +246,10 @@ QPointF QViewItemScene::takeCell(const QPointF& point)
 void QViewItemScene::contextMenuEvent(QGraphicsSceneContextMenuEvent* event)
 {
     QMenu menu;
-    QMenu* colors = menu.addMenu(QtTralex::tr("Colors"));
-    auto* colorGroup = new QActionGroup(&menu);
-    for (int i = 0; i < kMarkingColorCount; ++i) {
-        QPixmap icon(kColorIconSize, kColorIconSize);
-        icon.fill(QORVStyle::getPaletteColor(i));
-        colorGroup->addAction(colors->addAction(icon, QString("%1 %2").arg(QtTralex::tr("Color")).arg(i + 1)));
-    }
-    connect(colorGroup, &QActionGroup::triggered, this, &QViewItemScene::OnMenuColors);
+    QActionGroup colors(nullptr);
+    addColorActions(colors);
+    connect(&colors, &QActionGroup::triggered, this, &QViewItemScene::OnMenuColors);
+    menu.addMenu(QtTralex::tr("Colors"))->addActions(colors.actions());
 
     updateActionGroup(scene_->GetKeyShortcut(), scene_->GetMidiShortcut(), scene_->GetRemoteShortcut());
     connect(actionGroup(), &QActionGroup::triggered, this, &QViewItemScene::OnMenuRemote, Qt::UniqueConnection);

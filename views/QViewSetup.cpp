@@ -4,15 +4,14 @@
 #include "Core/AddUniversCommand.h"
 #include "Core/CORVShow.h"
 #include "Core/CZFLFixture.h"
-#include "Core/ColorTools.h"
 #include "Core/DeleteFixtureCommand.h"
 #include "Core/DeleteUniversCommand.h"
 #include "Core/QORVTimerLocker.h"
 #include "app/Dialogs.h"
 #include "app/MainWindowInterface.h"
 #include "app/ORV.h"
-#include "app/QORVStyle.h"
 #include "support/QtTralex.h"
+#include "views/ColorActions.h"
 #include "views/Margins.h"
 #include "widgets/QControlDipSwitch.h"
 #include "widgets/QControlFixtureList.h"
@@ -94,7 +93,7 @@ QComboBox* createBox()
 
 // --- Construction ---
 
-QViewSetup::QViewSetup(QWidget* parent) : QFrame(parent)
+QViewSetup::QViewSetup(QWidget* parent) : QFrame(parent), colors_(new QActionGroup(this))
 {
     setObjectName("mainView");
     setMinimumHeight(10);
@@ -112,7 +111,8 @@ QViewSetup::QViewSetup(QWidget* parent) : QFrame(parent)
     layout->addItem(createMargin(), 1, 3);
     layout->setColumnStretch(2, 1);
 
-    createColors();
+    addColorActions(*colors_);
+    connect(colors_, &QActionGroup::triggered, this, &QViewSetup::OnMenuColors);
     followLibrary();
     OnCurrentTreeItemChanged();
     OnPatchSelectionChanged(nullptr);
@@ -241,17 +241,6 @@ QToolBar* QViewSetup::createTools()
     dipSwitch_ = new QControlDipSwitch;
     toolBar->addWidget(dipSwitch_);
     return toolBar;
-}
-
-void QViewSetup::createColors()
-{
-    colors_ = new QActionGroup(this);
-    for (int color = 0; color < kMarkingColorCount; ++color) {
-        QPixmap picture(20, 20);
-        picture.fill(QORVStyle::getPaletteColor(color));
-        colors_->addAction(QIcon(picture), QtTralex::tr("Color") + QStringLiteral(" %1").arg(color + 1));
-    }
-    connect(colors_, &QActionGroup::triggered, this, &QViewSetup::OnMenuColors);
 }
 
 // --- Refreshing ---

@@ -73,7 +73,6 @@ private:
     QWidget* createPatchForm();
     QWidget* createPatch();
     QToolBar* createTools();
-    void createColors();
 
     // No pointer into the old show survives it.
     void forgetShow();
