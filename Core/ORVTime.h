@@ -24,6 +24,8 @@ public:
 
     int toMSecs() const { return total_; }
     int toTicks() const { return total_ / kTickMSecs; }
+    // The part of it that can be played.
+    ORVTime wholeTicks() const { return ORVTime(toTicks()); }
     static constexpr int tickMSecs() { return kTickMSecs; }
 
     // This duration plus the amount, kept between 0 and the longest duration.

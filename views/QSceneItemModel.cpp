@@ -137,11 +137,9 @@ void NumberChoiceDelegate::setEditorData(QWidget* editor, const QModelIndex& ind
 void NumberChoiceDelegate::setModelData(QWidget* editor, QAbstractItemModel* model, const QModelIndex& index) const
 {
     const auto* box = static_cast<QComboBox*>(editor);
-    // A next scene that is gone is still named, beside the number of none.
-    const bool isNamed = !index.data().toString().isEmpty();
-    if (index.data(QSceneItemModel::NumberRole).toInt() == box->currentIndex() &&
-        isNamed != box->currentText().isEmpty())
-        return;
+    // The name of a next scene that is gone stands beside the number of none.
+    const bool removesName = box->currentText().isEmpty() && !index.data().toString().isEmpty();
+    if (!removesName && box->currentIndex() == index.data(QSceneItemModel::NumberRole).toInt()) return;
     {
         // One edit, one report: the text's.
         const QSignalBlocker blocker(model);

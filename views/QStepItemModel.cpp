@@ -84,11 +84,10 @@ void QORVTimeDelegate::setModelData(QWidget* editor, QAbstractItemModel* model, 
     model->setData(index, static_cast<QControlTimeEditor*>(editor)->time());
 }
 
-// Only whole ticks can be played.
 void QORVTimeDelegate::OnTimeChanged(const QTime& time)
 {
     auto* editor = static_cast<QControlTimeEditor*>(sender());
-    editor->setTime(ORVTime(ORVTime(time).toTicks()));
+    editor->setTime(ORVTime(time).wholeTicks());
     // Leaving the editor reports a change, too. It ends the editing, as in other cells.
     if (editor->isAncestorOf(QApplication::focusWidget()))
         editor->setFocusAndSelectAll();

@@ -43,6 +43,34 @@ bool isShiftHeld()
     return QApplication::keyboardModifiers() & Qt::ShiftModifier;
 }
 
+// Both recordings take the levels that were set last, whether they have been put out yet or not, and answer false when
+// the step has them already. The level of a free channel is no part of the undo command and goes into the step at once.
+bool recordFreeChannel(const QControlChannel& fader, CORVStep& step)
+{
+    const CDmxAddr address = fader.channel()->address;
+    const uchar level = theApp()->currentShow()->GetLevels().GetValue(address);
+    if (step.GetLevels().GetValue(address) == level) return false;
+    step.SetDmxValue(address, level, nullptr);
+    return true;
+}
+
+bool recordFixture(const QControlChannel& fader, const CORVStep& step, CFixtureDmxList& values)
+{
+    CORVFixture* fixture = fader.fixture();
+    if (!values.Find(fixture)) values.SetFixtureDmx(step.GetFixtureDmx(fixture));
+    QList<int> channels{fixture->GetChannelAt(fader.channel()->address)};
+    for (const CZFLChannel* linked : fader.linkedChannels())
+        channels += linked->GetIndex();
+    bool isChanged = false;
+    for (const int channel : qAsConst(channels)) {
+        // Not the level that is put out: the beam's dimmer, which the step has as well, would count twice.
+        const uchar level = fixture->GetDmx().GetRequestedValue(channel);
+        isChanged |= values.EntryOf(fixture).GetRequestedValue(channel) != level;
+        values.SetFixtureValue(fixture, channel, level);
+    }
+    return isChanged;
+}
+
 } // namespace
 
 // --- The scrolling row ---
@@ -308,36 +336,10 @@ void QViewChannel::OnValueChanged()
     bool isChanged = false;
     for (CORVStep* step : steps) {
         values.append(step->GetFixtureDmx());
-        isChanged |= recordInto(step, values.last());
+        for (const QControlChannel* fader : qAsConst(selection_))
+            isChanged |=
+                fader->fixture() ? recordFixture(*fader, *step, values.last()) : recordFreeChannel(*fader, *step);
     }
     // A click that only selects a fader ends here, too.
     if (isChanged) theApp()->undoStack()->push(new ChangeDmxLevelCommand(steps, values));
-}
-
-// Takes the levels that were set last, whether they have been put out yet or not. Those of free channels are no part of
-// the command and go into the step at once.
-bool QViewChannel::recordInto(CORVStep* step, CFixtureDmxList& values) const
-{
-    bool isChanged = false;
-    for (const QControlChannel* fader : selection_) {
-        const CDmxAddr address = fader->channel()->address;
-        CORVFixture* fixture = fader->fixture();
-        if (!fixture) {
-            const uchar level = theApp()->currentShow()->GetLevels().GetValue(address);
-            isChanged |= step->GetLevels().GetValue(address) != level;
-            step->SetDmxValue(address, level, nullptr);
-            continue;
-        }
-        if (!values.Find(fixture)) values.SetFixtureDmx(step->GetFixtureDmx(fixture));
-        const auto record = [&](int channel) {
-            // Not the level that is put out: the beam's dimmer, which the step has as well, would count twice.
-            const uchar level = fixture->GetDmx().GetRequestedValue(channel);
-            isChanged |= values.EntryOf(fixture).GetRequestedValue(channel) != level;
-            values.SetFixtureValue(fixture, channel, level);
-        };
-        record(fixture->GetChannelAt(address));
-        for (const CZFLChannel* linked : fader->linkedChannels())
-            record(linked->GetIndex());
-    }
-    return isChanged;
 }

@@ -7,10 +7,8 @@
 #include <QScrollArea>
 
 class CDmxAddr;
-class CFixtureDmxList;
 class CORVFixture;
 class CORVFixtureBeam;
-class CORVStep;
 class QControlChannel;
 class QTabBar;
 
@@ -71,8 +69,6 @@ private:
     void selectRange(const QControlChannel* from, const QControlChannel* to);
 
     void setLevel(const QControlChannel* fader, uchar level);
-    // False when the step has the levels already.
-    bool recordInto(CORVStep* step, CFixtureDmxList& values) const;
 
     QTabBar* universes_;
     QScrollAreaChannel* scrollArea_;

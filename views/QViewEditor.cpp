@@ -45,12 +45,6 @@ void push(QUndoCommand* command)
     theApp()->undoStack()->push(command);
 }
 
-// Only whole ticks can be played.
-ORVTime wholeTicks(const QTime& time)
-{
-    return ORVTime(ORVTime(time).toTicks());
-}
-
 // The name without the prefix that an earlier copying gave it: "Copy of " or "Copy (2) of ".
 QString originalName(const QString& name)
 {
@@ -68,6 +62,48 @@ QString nameOfCopy(const QString& name)
     for (int number = 2; currentShow()->GetSceneIndex(copy) >= 0; ++number)
         copy = QString("%1 (%2) %3 ").arg(QtTralex::tr("Copy"), QString::number(number), QtTralex::tr("of")) + original;
     return copy;
+}
+
+// What the user has entered in a cell.
+void takeEntry(const QStandardItem& cell, CORVSceneParam& parameters)
+{
+    const CORVShow& show = *currentShow();
+    const bool isChecked = cell.checkState() == Qt::Checked;
+    const int number = cell.data(QSceneItemModel::NumberRole).toInt();
+    switch (cell.column()) {
+    case QSceneItemModel::Enabled:
+        // One scene at least can be played.
+        parameters.enabled = isChecked || show.GetNumberofScene(true) < 2;
+        break;
+    case QSceneItemModel::Name:
+        parameters.name = cell.text();
+        break;
+    case QSceneItemModel::Loops:
+        parameters.nbLoop = number;
+        break;
+    case QSceneItemModel::Next:
+        parameters.nextScene = number == 0 ? QString() : show.GetScene(number - 1)->GetName();
+        break;
+    case QSceneItemModel::FirstFade:
+        parameters.firstFade = isChecked;
+        break;
+    }
+}
+
+void takeEntry(const QStandardItem& cell, CORVStepParam& parameters)
+{
+    const QVariant value = cell.data(Qt::EditRole);
+    switch (cell.column()) {
+    case QStepItemModel::FadeTime:
+        parameters.fadeTime = ORVTime(value.toTime()).wholeTicks();
+        break;
+    case QStepItemModel::HoldTime:
+        parameters.waitTime = ORVTime(value.toTime()).wholeTicks();
+        break;
+    case QStepItemModel::Dimmer:
+        parameters.dimmer = value.toInt();
+        break;
+    }
 }
 
 } // namespace
@@ -389,32 +425,12 @@ void QViewEditor::OnScenePlay()
 
 void QViewEditor::OnSceneItemChanged(QStandardItem* item)
 {
-    const CORVShow* show = currentShow();
-    CORVScene* scene = show->GetScene(item->row());
+    CORVScene* scene = currentShow()->GetScene(item->row());
     // Ticking a box doesn't choose its row by itself. Where a cell has an editor, opening it did so already.
     if (item->data(Qt::CheckStateRole).isValid()) sceneList_->selectRow(item->row());
     CORVSceneParam parameters;
     scene->GetParameters(parameters);
-    const bool isChecked = item->checkState() == Qt::Checked;
-    const int number = item->data(QSceneItemModel::NumberRole).toInt();
-    switch (item->column()) {
-    case QSceneItemModel::Enabled:
-        // One scene at least can be played.
-        parameters.enabled = isChecked || show->GetNumberofScene(true) < 2;
-        break;
-    case QSceneItemModel::Name:
-        parameters.name = item->text();
-        break;
-    case QSceneItemModel::Loops:
-        parameters.nbLoop = number;
-        break;
-    case QSceneItemModel::Next:
-        parameters.nextScene = number == 0 ? QString() : show->GetScene(number - 1)->GetName();
-        break;
-    case QSceneItemModel::FirstFade:
-        parameters.firstFade = isChecked;
-        break;
-    }
+    takeEntry(*item, parameters);
     applyLater([scene, parameters] {
         const int position = currentShow()->GetScenes().indexOf(scene);
         if (position >= 0) push(new ChangeSceneCommand(position, parameters));
@@ -486,7 +502,7 @@ void QViewEditor::OnStepSettings()
     if (Dialogs::exec(dialog) != QDialog::Accepted) return;
     QList<CORVStepParam> parameters;
     for (const CORVStep* step : steps)
-        parameters.append({wholeTicks(dialog.fadeTime()), wholeTicks(dialog.waitTime()), step->GetDimmer()});
+        parameters.append({dialog.fadeTime().wholeTicks(), dialog.waitTime().wholeTicks(), step->GetDimmer()});
     push(new ChangeStepCommand(steps, parameters));
 }
 
@@ -498,22 +514,11 @@ void QViewEditor::OnStepItemChanged(QStandardItem* item)
     // The user may have selected others already when an editor that was left open gives its entry.
     if (!steps.contains(edited)) steps = {edited};
 
-    const QVariant value = item->data(Qt::EditRole);
     QList<CORVStepParam> parameters;
     for (const CORVStep* step : qAsConst(steps)) {
         CORVStepParam changed;
         step->GetParameters(changed);
-        switch (item->column()) {
-        case QStepItemModel::FadeTime:
-            changed.fadeTime = wholeTicks(value.toTime());
-            break;
-        case QStepItemModel::HoldTime:
-            changed.waitTime = wholeTicks(value.toTime());
-            break;
-        case QStepItemModel::Dimmer:
-            changed.dimmer = value.toInt();
-            break;
-        }
+        takeEntry(*item, changed);
         parameters.append(changed);
     }
     applyLater([steps, parameters] { push(new ChangeStepCommand(steps, parameters)); });

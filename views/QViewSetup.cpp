@@ -74,6 +74,39 @@ bool copyOver(const QString& source, const QString& target)
            output.commit();
 }
 
+// The shortcut or flag that the user has changed in the list.
+void takeEntry(const QModelIndex& index)
+{
+    const QFixtureTreeItem& item = QFixtureTreeModel::itemAt(index);
+    const QString text = index.data().toString();
+    const bool isChecked = index.data(Qt::CheckStateRole).toInt() != Qt::Unchecked;
+    switch (index.column()) {
+    case QFixtureTreeModel::Shortcut:
+        if (item.channel) {
+            item.channel->keyShortcut.clear();
+            item.channel->keyShortcut.setKeyboard(text, 0);
+        } else {
+            item.fixture->SetShortcut(text);
+        }
+        break;
+    case QFixtureTreeModel::Fade:
+        item.channel->fade = isChecked;
+        break;
+    case QFixtureTreeModel::Dimmer:
+        item.channel->intensity = isChecked;
+        break;
+    case QFixtureTreeModel::InvertPan:
+        item.fixture->SetInvertPan(isChecked);
+        break;
+    case QFixtureTreeModel::InvertTilt:
+        item.fixture->SetInvertTilt(isChecked);
+        break;
+    case QFixtureTreeModel::SwapPanTilt:
+        item.fixture->SetSwapPanTilt(isChecked);
+        break;
+    }
+}
+
 void prepare(QInputDialog& question, const char* title, const char* label)
 {
     question.setWindowTitle(QtTralex::tr(title));
@@ -436,36 +469,9 @@ void QViewSetup::OnPatchListSelectionChanged(const QModelIndex& current)
 
 void QViewSetup::OnFixtureItemChanged(const QModelIndex& index)
 {
-    const QFixtureTreeItem& item = QFixtureTreeModel::itemAt(index);
-    const QString text = index.data().toString();
-    const bool checked = index.data(Qt::CheckStateRole).toInt() != Qt::Unchecked;
     {
         const QORVTimerLocker locker("QViewSetup::OnFixtureItemChanged ");
-        switch (index.column()) {
-        case QFixtureTreeModel::Shortcut:
-            if (item.channel) {
-                item.channel->keyShortcut.clear();
-                item.channel->keyShortcut.setKeyboard(text, 0);
-            } else {
-                item.fixture->SetShortcut(text);
-            }
-            break;
-        case QFixtureTreeModel::Fade:
-            item.channel->fade = checked;
-            break;
-        case QFixtureTreeModel::Dimmer:
-            item.channel->intensity = checked;
-            break;
-        case QFixtureTreeModel::InvertPan:
-            item.fixture->SetInvertPan(checked);
-            break;
-        case QFixtureTreeModel::InvertTilt:
-            item.fixture->SetInvertTilt(checked);
-            break;
-        case QFixtureTreeModel::SwapPanTilt:
-            item.fixture->SetSwapPanTilt(checked);
-            break;
-        }
+        takeEntry(index);
     }
     list_->fixtures()->readBack(index);
     announceEdit();
