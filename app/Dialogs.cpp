@@ -14,10 +14,12 @@ namespace Dialogs {
 namespace {
 
 QMessageBox::StandardButton showMessage(QMessageBox::Icon icon, QWidget* parent, const QString& title,
-                                        const QString& text, QMessageBox::StandardButtons buttons)
+                                        const QString& text, QMessageBox::StandardButtons buttons,
+                                        QMessageBox::StandardButton defaultButton = QMessageBox::NoButton)
 {
     QMessageBox box(icon, title, text, buttons, parent);
     box.setTextFormat(Qt::PlainText);
+    box.setDefaultButton(defaultButton);
     return static_cast<QMessageBox::StandardButton>(exec(box));
 }
 
@@ -60,9 +62,9 @@ void critical(QWidget* parent, const QString& title, const QString& text)
 }
 
 QMessageBox::StandardButton question(QWidget* parent, const QString& title, const QString& text,
-                                     QMessageBox::StandardButtons buttons)
+                                     QMessageBox::StandardButtons buttons, QMessageBox::StandardButton defaultButton)
 {
-    return showMessage(QMessageBox::Warning, parent, title, text, buttons);
+    return showMessage(QMessageBox::Warning, parent, title, text, buttons, defaultButton);
 }
 
 QString openFileName(QWidget* parent, const QString& caption, const QString& folder, const QString& filter)
@@ -86,7 +88,7 @@ QString saveFileName(QWidget* parent, const QString& caption, const QString& pat
         const QString text =
             QtTralex::tr("%1 already exists.\nDo you want to replace it?").arg(QFileInfo(file).fileName());
         if (!QFileInfo::exists(file) ||
-            question(parent, caption, text, QMessageBox::Yes | QMessageBox::No) == QMessageBox::Yes)
+            question(parent, caption, text, QMessageBox::Yes | QMessageBox::No, QMessageBox::No) == QMessageBox::Yes)
             return file;
     }
 }

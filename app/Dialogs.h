@@ -20,7 +20,8 @@ void information(QWidget* parent, const QString& title, const QString& text);
 void warning(QWidget* parent, const QString& title, const QString& text);
 void critical(QWidget* parent, const QString& title, const QString& text);
 QMessageBox::StandardButton question(QWidget* parent, const QString& title, const QString& text,
-                                     QMessageBox::StandardButtons buttons);
+                                     QMessageBox::StandardButtons buttons,
+                                     QMessageBox::StandardButton defaultButton = QMessageBox::NoButton);
 
 // File choosers; empty when cancelled. The save form adds the suffix where the user doesn't type it.
 QString openFileName(QWidget* parent, const QString& caption, const QString& folder, const QString& filter);
