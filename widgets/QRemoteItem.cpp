@@ -21,6 +21,8 @@ QProgressDialog* makeWaitingDialog()
                                            Qt::WindowStaysOnTopHint | Qt::CustomizeWindowHint);
     dialog->setWindowTitle(QCoreApplication::applicationName());
     dialog->setWindowModality(Qt::WindowModal);
+    // The main window can be closed before it, and the program ends then.
+    dialog->setAttribute(Qt::WA_QuitOnClose, false);
     return dialog;
 }
 

@@ -5,6 +5,7 @@
 #include "views/QViewUser.h"
 #include "widgets/QControlChannel.h"
 #include "widgets/QControlPanTilt.h"
+#include "widgets/QRemoteTButton.h"
 #include "window/WindowTest.h"
 
 #include <QMenuBar>
@@ -151,6 +152,20 @@ TEST_F(QORVMainWindowTest, RefreshesOnceForManyTicks)
         window->processTask();
     QCoreApplication::processEvents();
     EXPECT_EQ(refreshes, 1);
+}
+
+TEST_F(QORVMainWindowTest, TheProgramEndsWithItsWindowAlsoWhileAControlLearns)
+{
+    openWindow();
+    auto* button = window->findChild<QRemoteTButton*>();
+    QTimer::singleShot(0, [&] {
+        button->startLearning();
+        window->close();
+    });
+    constexpr int kPatience = 2000;
+    QTimer::singleShot(kPatience, window.get(), [] { QCoreApplication::exit(1); });
+    EXPECT_EQ(QApplication::exec(), 0);
+    button->stopLearning();
 }
 
 TEST_F(QORVMainWindowTest, APadOpenedByAKeyRecordsWhatItChanges)
