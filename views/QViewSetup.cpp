@@ -316,6 +316,11 @@ CDmxAddr QViewSetup::inUniverse(int address) const
     return {static_cast<quint16>(address), static_cast<quint8>(universes_->currentIndex() + 1)};
 }
 
+void QViewSetup::finishEditing()
+{
+    list_->finishEditing();
+}
+
 void QViewSetup::forgetShow()
 {
     clipboard_.clear();

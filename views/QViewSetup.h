@@ -38,6 +38,8 @@ public:
 
     // Shows the patch as it is now: the tab has become current, or the show has changed.
     void refreshPatch();
+    // Takes the entry of a cell that is still being edited.
+    void finishEditing();
 
 public slots:
     // The show has changed.

@@ -287,6 +287,7 @@ void QControlChannel::finishChange()
 {
     // A picker tells of its end itself.
     if (picker_) picker_->close();
+    if (editor_ && editor_->hasAcceptableInput()) onTextChanged();
     if (!settleTimer_.isActive() && !dragging_) return;
     dragging_ = false;
     OnValueChanged();

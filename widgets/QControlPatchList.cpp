@@ -70,3 +70,11 @@ void QControlPatchList::setUniverse(int index)
 {
     fixtures_->loadUniverse(index);
 }
+
+void QControlPatchList::finishEditing()
+{
+    QWidget* editor = indexWidget(currentIndex());
+    if (!editor) return;
+    commitData(editor);
+    closeEditor(editor, QAbstractItemDelegate::NoHint);
+}

@@ -16,6 +16,8 @@ public:
     // Shows a universe, counted from 0, as it is now. Nothing is current or unfolded then.
     void setUniverse(int index);
     QFixtureTreeModel* fixtures() const { return fixtures_; }
+    // Takes the entry of a cell that is still being edited.
+    void finishEditing();
 
 private:
     QFixtureTreeModel* fixtures_;

@@ -524,6 +524,7 @@ void QORVMainWindow::OnCleanChanged(bool clean)
 
 void QORVMainWindow::finishEntries()
 {
+    setupView_->finishEditing();
     editorView_->finishEditing();
     channelView_->finishChange();
 }

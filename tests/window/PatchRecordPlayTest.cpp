@@ -7,7 +7,8 @@
 #include "views/QStepItemModel.h"
 #include "views/QViewEditorList.h"
 #include "widgets/QControlFixtureList.h"
-#include "widgets/QControlTimeEditor.h"
+#include "widgets/QControlPatchList.h"
+#include "widgets/QFixtureTreeModel.h"
 #include "window/WindowTest.h"
 
 #include <QAction>
@@ -96,6 +97,13 @@ protected:
         list.scrollTo(index);
         QTest::mouseClick(list.viewport(), Qt::LeftButton, {}, list.visualRect(index).center());
     }
+    // Opens the editor of a cell.
+    static QLineEdit* edit(QAbstractItemView& list, const QModelIndex& cell)
+    {
+        click(list, cell);
+        QTest::mouseDClick(list.viewport(), Qt::LeftButton, {}, list.visualRect(cell).center());
+        return list.viewport()->findChild<QLineEdit*>();
+    }
     void patch(const QString& type, int count)
     {
         auto& library = *window->findChild<QControlFixtureList*>();
@@ -120,10 +128,7 @@ protected:
     QViewEditorList& steps() const { return *window->findChildren<QViewEditorList*>()[1]; }
     void typeTime(int step, QStepItemModel::Column column, const QString& time)
     {
-        const QModelIndex cell = steps().model()->index(step, column);
-        click(steps(), cell);
-        QTest::mouseDClick(steps().viewport(), Qt::LeftButton, {}, steps().visualRect(cell).center());
-        auto* editor = steps().viewport()->findChild<QControlTimeEditorText*>();
+        QLineEdit* editor = edit(steps(), steps().model()->index(step, column));
         ASSERT_TRUE(editor);
         QTest::keyClicks(editor, time);
         QTest::keyClick(editor, Qt::Key_Return);
@@ -219,14 +224,29 @@ TEST_F(PatchRecordPlayTest, UndoBeginsWithAChangeThatIsNotRecordedYet)
 
 TEST_F(PatchRecordPlayTest, AnEntryInHandIsNotLost)
 {
+    const auto wantToClose = [this] {
+        expectMessage(QMessageBox::Cancel);
+        EXPECT_FALSE(window->close());
+    };
     goTo(EditorTab);
-    const QModelIndex name = scenes().model()->index(0, QSceneItemModel::Name);
-    click(scenes(), name);
-    QTest::mouseDClick(scenes().viewport(), Qt::LeftButton, {}, scenes().visualRect(name).center());
-    QTest::keyClicks(scenes().viewport()->findChild<QLineEdit*>(), "Ballad");
-    expectMessage(QMessageBox::Cancel);
-    EXPECT_FALSE(window->close());
+    QTest::keyClicks(edit(scenes(), scenes().model()->index(0, QSceneItemModel::Name)), "Ballad");
+    wantToClose();
     EXPECT_EQ(show().GetScene(0)->GetName(), "Ballad");
+
+    constexpr QPoint kValue(16, 28);
+    QTest::mouseClick(&fader(1), Qt::LeftButton, {}, kValue);
+    QTest::mouseDClick(&fader(1), Qt::LeftButton, {}, kValue);
+    QTest::keyClicks(fader(1).findChild<QLineEdit*>(), "77");
+    wantToClose();
+    EXPECT_EQ(show().GetScene(0)->GetStep(0)->GetDmxValue({1, 1}), 77);
+
+    goTo(SetupTab);
+    for (QComboBox* box : window->findChildren<QComboBox*>())
+        if (const int page = box->findText("List view"); page >= 0) emit box->activated(page);
+    auto& patchList = *window->findChild<QControlPatchList*>();
+    QTest::keyClicks(edit(patchList, patchList.model()->index(0, QFixtureTreeModel::Shortcut)), "k");
+    wantToClose();
+    EXPECT_EQ(show().GetPatchChannel(0)->keyShortcut.keyText(), "k");
 }
 
 } // namespace
