@@ -18,9 +18,9 @@
 #include <QDir>
 #include <QEvent>
 #include <QThread>
+#include <QUndoStack>
 
 #include <algorithm>
-#include <QUndoStack>
 
 namespace {
 

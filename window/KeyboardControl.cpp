@@ -33,10 +33,12 @@ bool anySceneHasKey(const CORVShow& show, const QString& keyText)
 }
 
 template <class Fixtures>
-bool anyFixtureHasKey(const Fixtures& fixtures, const QString& keyText)
+CORVFixture* firstFixtureWithKey(const Fixtures& fixtures, const QString& keyText)
 {
-    return std::any_of(fixtures.begin(), fixtures.end(),
-                       [&](const CORVFixture* fixture) { return fixture->GetShortcut().contains(keyText); });
+    const auto found = std::find_if(fixtures.begin(), fixtures.end(), [&](const CORVFixture* fixture) {
+        return fixture->GetShortcut().contains(keyText);
+    });
+    return found == fixtures.end() ? nullptr : *found;
 }
 
 // Whatever is learned for the key acts on it.
@@ -93,8 +95,9 @@ KeyboardControl::Target KeyboardControl::select(const QString& keyText, CORVFixt
     const bool scenesFirst = UserOptions::current().KeyboardPriority == UserOptions::ScenesFirst;
     if (isLive && scenesFirst && anySceneHasKey(show, keyText)) return Target::Message;
 
-    if (anyFixtureHasKey(show.GetFixtures(), keyText)) {
-        fixture = show.SelectFixturesByShortcut(keyText);
+    if (CORVFixture* first = firstFixtureWithKey(show.GetFixtures(), keyText)) {
+        CORVFixture* last = show.SelectFixturesByShortcut(keyText);
+        fixture = isLive ? first : last;
         // In the Live tab a key works either fixtures or channels.
         if (!isLive) show.SelectChannelsByShortcut(keyText);
         return Target::Fixtures;
@@ -181,7 +184,7 @@ void KeyboardControl::release(int key)
         const QORVTimerLocker locker("KeyboardControl::release ");
         // The pad records its last movement for the fixtures that are still selected. The key's own may have been taken
         // out of the show meanwhile: then the last key closes it.
-        if (pressedKeys_.isEmpty() || anyFixtureHasKey(show->GetSelectedFixtures(), keyText)) closePad();
+        if (pressedKeys_.isEmpty() || firstFixtureWithKey(show->GetSelectedFixtures(), keyText)) closePad();
         show->UnselectFixturesByShortcut(keyText);
         show->UnselectChannelsByShortcut(keyText);
     }
