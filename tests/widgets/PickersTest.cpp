@@ -2,7 +2,6 @@
 #include "Core/CZFLChannel.h"
 #include "tests/widgets/MouseHelp.h"
 #include "tests/widgets/ShowWithSpot.h"
-#include "tests/widgets/StandInWindow.h"
 #include "widgets/QControlClassicColorWheel.h"
 #include "widgets/QControlColorPalette.h"
 #include "widgets/QControlPanTilt.h"

@@ -21,7 +21,7 @@ public:
     bool getInputPorts(int& ports) override
     {
         std::uint8_t active = 0;
-        if (!readActive(0, active)) return false;
+        if (!readActive(PortsByte, active)) return false;
         ports = active;
         return true;
     }
@@ -30,7 +30,7 @@ public:
     bool getButtonState(int index, bool& pressed) override
     {
         std::uint8_t active = 0;
-        if (!readActive(1, active)) return false;
+        if (!readActive(ButtonsByte, active)) return false;
         pressed = (active >> index & 1) != 0;
         return true;
     }
@@ -64,8 +64,9 @@ private:
     static constexpr std::uint8_t kPortsRequest = 8;
     static constexpr std::uint64_t kRefreshInterval = 10; // milliseconds
     static constexpr std::uint8_t kIdle = 0xFF;
+    enum StateByte { PortsByte, ButtonsByte };
 
-    bool readActive(std::size_t byte, std::uint8_t& active)
+    bool readActive(StateByte byte, std::uint8_t& active)
     {
         VAK_MutexLocker locker(device);
         if (!refresh()) return false;
