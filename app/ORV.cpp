@@ -21,6 +21,7 @@
 #include <QUndoStack>
 
 #include <algorithm>
+#include <malloc.h>
 
 namespace {
 
@@ -130,6 +131,8 @@ void ORV::replaceShow(std::unique_ptr<CORVShow> show)
     // Freeing a large show takes its time, and the lights of the new one are on.
     const QORVTimerUnlocker unlocker;
     show.reset();
+    // The allocator would keep it, up to a gigabyte, until the end.
+    ::malloc_trim(0);
 }
 
 void ORV::refreshAll()
