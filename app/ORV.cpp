@@ -218,8 +218,14 @@ void ORV::startRemoteServer()
 
 void ORV::eRemoteMsgReceived(CControlMessage message)
 {
+    const bool waits = QThread::currentThread() != thread();
+    if (waits && !remoteMessagesLeft_.tryAcquire()) return;
     const QORVTimerLocker locker("ORV::eRemoteMsgReceived ");
     emit remoteMsgReceived(message);
+    // Comes after the message itself.
+    if (waits)
+        QMetaObject::invokeMethod(
+            this, [this] { remoteMessagesLeft_.release(); }, Qt::QueuedConnection);
 }
 
 void ORV::processTask()

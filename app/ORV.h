@@ -8,6 +8,7 @@
 #include "support/CLivery.h"
 
 #include <QApplication>
+#include <QSemaphore>
 
 #include <memory>
 #include <vector>
@@ -79,7 +80,7 @@ public:
     bool notify(QObject* receiver, QEvent* event) override;
 
 public slots:
-    // A message from the remote-control server (its thread) or from the keyboard.
+    // A message from the remote-control server (its thread) or from the keyboard. Dropped while too many wait.
     void eRemoteMsgReceived(CControlMessage message);
 
 signals:
@@ -108,6 +109,9 @@ private:
     std::unique_ptr<DmxInterface> dmxInterface_;
     std::vector<std::unique_ptr<MidiInput>> midiInputs_;
     std::unique_ptr<QTapdeckServer> remoteServer_;
+    // How many more messages of the remote-control app may wait for the GUI thread: one gone wild must not fill the
+    // memory with them.
+    QSemaphore remoteMessagesLeft_{1000};
     QString missingLibraryAnswer_;
     // Ticks that the failed interface has waited for its next opening; playback thread only.
     int ticksSinceOpening_ = 0;

@@ -1,10 +1,12 @@
 #include "app/QTapdeckServer.h"
+#include "app/ORV.h"
 
 #include <QCoreApplication>
 #include <QUdpSocket>
 #include <gtest/gtest.h>
 #include <mutex>
 #include <random>
+#include <thread>
 
 namespace {
 
@@ -112,6 +114,24 @@ TEST_F(QTapdeckServerTest, SurvivesAnyBytes)
     }
     send("action=discover");
     EXPECT_TRUE(answer().startsWith("action=alive"));
+}
+
+TEST(RemoteMessages, NoMoreWaitThanMemoryCanTake)
+{
+    int taken = 0;
+    QObject control;
+    QObject::connect(theApp(), &ORV::remoteMsgReceived, &control, [&taken] { ++taken; });
+    const auto takeFlood = [&taken](int messages) {
+        taken = 0;
+        std::thread([messages] {
+            for (int i = 0; i < messages; ++i)
+                theApp()->eRemoteMsgReceived({});
+        }).join();
+        QCoreApplication::processEvents();
+        return taken;
+    };
+    EXPECT_EQ(takeFlood(5000), 1000);
+    EXPECT_EQ(takeFlood(10), 10);
 }
 
 } // namespace
