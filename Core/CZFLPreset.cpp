@@ -5,16 +5,21 @@
 #include "support/ScrambledResource.h"
 #include "support/StoredPath.h"
 
+#include <QBuffer>
 #include <QDir>
 #include <QFile>
 #include <QHash>
+#include <QImageReader>
 #include <QMutex>
 #include <QXmlStreamReader>
 #include <QXmlStreamWriter>
 
+#include <algorithm>
+
 namespace {
 
 constexpr int kPictureSize = 45;
+constexpr int kLargestPicture = 4000; // that is read, in pixels a side
 
 // The pictures of presets, for the whole program: loaded on first use and kept. Any thread may ask.
 class PictureCache
@@ -57,7 +62,11 @@ QImage readPicture(const QString& icon, const QString& extension)
     if (fileName.isEmpty() || !file.open(QIODevice::ReadOnly)) return {};
     QByteArray content = file.readAll();
     if (extension == QLatin1String(".evg")) unscrambleResource(content);
-    return QImage::fromData(content);
+    QBuffer buffer(&content);
+    QImageReader reader(&buffer);
+    // A small file can hold a picture for which there is neither time nor memory.
+    const QSize size = reader.size();
+    return std::max(size.width(), size.height()) <= kLargestPicture ? reader.read() : QImage();
 }
 
 // The parameters of an effect.

@@ -59,6 +59,7 @@ protected:
         QDir::setCurrent(folder_.path());
         storeGobo("Zephora/icon/GBar.evg");
         storeGobo("outside.evg");
+        storeGobo("Zephora/icon/huge.evg", QSize(4001, 30));
 
         QXmlStreamReader reader(R"(<ZFLLIBRARY><ZFLPROPERTIES/><ZFLMODES><ZFLMODE>
             <ZFLCHANNEL ZFLCHANNELTYPE="7"><ZFLPRESETS>
@@ -77,10 +78,10 @@ protected:
 
     void TearDown() override { QDir::setCurrent(formerFolder_); }
 
-    // A white bar, 90 wide and 30 high.
-    static void storeGobo(const QString& fileName)
+    // A white bar.
+    static void storeGobo(const QString& fileName, const QSize& size = {90, 30})
     {
-        QImage bar(90, 30, QImage::Format_ARGB32);
+        QImage bar(size, QImage::Format_ARGB32);
         bar.fill(Qt::white);
         bar.save("bar.png");
         QFile picture("bar.png");
@@ -123,10 +124,10 @@ TEST_F(MakeFixtureIcon, CentersASmallGobo)
     EXPECT_EQ(icon.pixelColor(22, 40), QColor(Qt::black));
 }
 
-TEST_F(MakeFixtureIcon, FindsNoPictureOutsideTheLibrary)
+TEST_F(MakeFixtureIcon, TakesNoPictureFromOutsideTheLibraryAndNoHugeOne)
 {
     CZFLPreset preset;
-    for (const char* icon : {"Zephora\\..\\outside", "outside", "Zephora\\icon\\missing"}) {
+    for (const char* icon : {"Zephora\\..\\outside", "outside", "Zephora\\icon\\huge", "Zephora\\icon\\missing"}) {
         preset.icon = icon;
         EXPECT_EQ(preset.GetEvgImage().size(), QSize(45, 45)) << icon;
         EXPECT_TRUE(preset.GetIcoImage().isNull()) << icon;
