@@ -149,7 +149,7 @@ QViewSetup::QViewSetup(QWidget* parent) : QFrame(parent), colors_(new QActionGro
     followLibrary();
     OnCurrentTreeItemChanged();
     OnPatchSelectionChanged(nullptr);
-    connect(theApp(), &ORV::showAboutToChange, this, &QViewSetup::forgetShow);
+    connect(theApp(), &ORV::showAboutToChange, this, &QViewSetup::releaseShow);
 }
 
 QViewSetup::~QViewSetup() = default;
@@ -321,7 +321,7 @@ void QViewSetup::finishEditing()
     list_->finishEditing();
 }
 
-void QViewSetup::forgetShow()
+void QViewSetup::releaseShow()
 {
     clipboard_.clear();
     grid_->clearSelection();

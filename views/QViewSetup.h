@@ -77,7 +77,7 @@ private:
     QToolBar* createTools();
 
     // No pointer into the old show survives it.
-    void forgetShow();
+    void releaseShow();
     void followLibrary();
     void refreshPatchForm();
     void showUniverse(int universe);
