@@ -1,6 +1,7 @@
 #include "views/QViewSetup.h"
 
 #include "Core/CZFLFixture.h"
+#include "tests/app/DialogUser.h"
 #include "tests/views/ViewWindow.h"
 #include "widgets/QControlFixtureList.h"
 #include "widgets/QControlPatch.h"
@@ -12,15 +13,12 @@
 #include <QComboBox>
 #include <QDir>
 #include <QDragEnterEvent>
-#include <QFileDialog>
 #include <QInputDialog>
 #include <QLabel>
-#include <QMessageBox>
 #include <QMimeData>
 #include <QPushButton>
 #include <QTemporaryDir>
 #include <QTest>
-#include <QTimer>
 #include <QUndoStack>
 #include <QWheelEvent>
 #include <gtest/gtest.h>
@@ -33,19 +31,7 @@ QPoint cell(int address)
     return {(address - 1) % 32 * 25 + 12, (address - 1) / 32 * 25 + 12};
 }
 
-// Runs while the next dialog is open, and closes it.
-template <typename Dialog, typename Answer>
-void answerNext(Answer answer)
-{
-    QTimer::singleShot(0, [answer] {
-        auto* dialog = qobject_cast<Dialog*>(QApplication::activeModalWidget());
-        ASSERT_TRUE(dialog);
-        answer(*dialog);
-        static_cast<QDialog*>(dialog)->accept();
-    });
-}
-
-class QViewSetupTest : public testing::Test
+class QViewSetupTest : public testing::Test, protected DialogUser
 {
 protected:
     QViewSetupTest() : window(SetupTab)
@@ -322,15 +308,16 @@ TEST_F(QViewSetupTest, DuplicatesBehindTheLastSelected)
 {
     patchFromForm("led par rgb", 1, 2);
     click(1);
-    answerNext<QInputDialog>([](QInputDialog&) {});
-    QTimer::singleShot(0, [] { answerNext<QMessageBox>([](QMessageBox&) {}); });
+    expectDialog<QInputDialog>([](QInputDialog& dialog) { dialog.accept(); });
+    expectMessage(QMessageBox::Ok);
     tool("Duplicate").trigger();
     EXPECT_EQ(patch(), "1/1 4/1") << "the second par is in the way";
 
     click(4);
-    answerNext<QInputDialog>([](QInputDialog& dialog) {
+    expectDialog<QInputDialog>([](QInputDialog& dialog) {
         EXPECT_EQ(dialog.intMaximum(), (512 - 6) / 3);
         dialog.setIntValue(2);
+        dialog.accept();
     });
     tool("Duplicate").trigger();
     EXPECT_EQ(patch(), "1/1 4/1 7/1 10/1");
@@ -344,7 +331,10 @@ TEST_F(QViewSetupTest, NamesAndColoursMarkTheShowModified)
     click(7);
     click(4, Qt::ControlModifier);
     window.modified = false;
-    answerNext<QInputDialog>([](QInputDialog& dialog) { dialog.setTextValue("Wash"); });
+    expectDialog<QInputDialog>([](QInputDialog& dialog) {
+        dialog.setTextValue("Wash");
+        dialog.accept();
+    });
     tool("Rename").trigger();
     EXPECT_EQ(names(), "led par rgb.1 Wash.1 Wash.2");
     EXPECT_TRUE(window.modified);
@@ -418,7 +408,7 @@ protected:
 
     void import(const QString& path)
     {
-        answerNext<QFileDialog>([path](QFileDialog& dialog) { dialog.selectFile(path); });
+        expectFileDialog(path);
         tool("Import").trigger();
     }
     QStringList imported() const { return QDir("Zephora/_Imported").entryList(QDir::Files); }
@@ -443,12 +433,9 @@ TEST_F(ImportTest, CopiesIntoTheLibrary)
     QDir(folder.path()).mkpath("new");
     QFile::copy(shipped + "Strobe.zfl2", folder.filePath("new/Dimmer.zfl2"));
     for (const auto answer : {QMessageBox::No, QMessageBox::Yes}) {
-        QTimer::singleShot(0, [answer] {
-            QTimer::singleShot(0, [answer] {
-                qobject_cast<QMessageBox*>(QApplication::activeModalWidget())->button(answer)->click();
-            });
-        });
-        import(folder.filePath("new/Dimmer.zfl2"));
+        expectFileDialog(folder.filePath("new/Dimmer.zfl2"));
+        expectMessage(answer);
+        tool("Import").trigger();
         EXPECT_EQ(CZFLFixture("Zephora/_Imported/Dimmer.zfl2").GetNbChannel(), answer == QMessageBox::Yes ? 2 : 1);
     }
     EXPECT_EQ(imported(), QStringList("Dimmer.zfl2"));
