@@ -250,7 +250,7 @@ CZFLChannel* CZFLFixture::GetChannel(int i, int mode) const
     return found ? found->GetChannel(i) : nullptr;
 }
 
-bool CZFLFixture::IsChannelOfMode(const CZFLChannel* channel, int mode) const
+bool CZFLFixture::ModeHasChannel(const CZFLChannel* channel, int mode) const
 {
     const CZFLFixtureMode* found = GetMode(mode);
     return found && found->HasChannel(channel);

@@ -95,7 +95,7 @@ public:
     int GetNbChannel(int mode = -1) const;
     CZFLChannel* GetChannel(int i, int mode = -1) const;
     // Whether this very channel, not just one of its type, belongs to the mode.
-    bool IsChannelOfMode(const CZFLChannel* channel, int mode = -1) const;
+    bool ModeHasChannel(const CZFLChannel* channel, int mode = -1) const;
 
     // Beams of the current mode. There is at least one once the fixture is read.
     int GetNbBeam() const { return static_cast<int>(beams_.size()); }

@@ -131,8 +131,8 @@ TEST_F(CZFLFixtureTest, LinksTheChannelsOfAMode)
     EXPECT_EQ(dimmer->GetBeamIndexes(), QVector<quint8>{1});
     EXPECT_FALSE(fixture.BeamHasDimmer(0));
     EXPECT_EQ(fixture.GetBeamDimmerChannel(1), dimmer);
-    EXPECT_TRUE(fixture.IsChannelOfMode(dimmer));
-    EXPECT_FALSE(fixture.IsChannelOfMode(dimmer, 1));
+    EXPECT_TRUE(fixture.ModeHasChannel(dimmer));
+    EXPECT_FALSE(fixture.ModeHasChannel(dimmer, 1));
 
     fixture.SetMode(1);
     EXPECT_FALSE(fixture.BeamHasDimmer(1));
