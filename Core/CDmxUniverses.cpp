@@ -10,7 +10,12 @@ namespace {
 constexpr int kChannels = CDmxAddr::kChannelsPerUniverse;
 }
 
-CDmxUniverses::CDmxUniverses() : levels_(kInitialCount * kChannels) {}
+CDmxUniverses::CDmxUniverses()
+{
+    // Most steps set fixtures alone: until a level is changed, one darkness serves them all.
+    static const QVector<uchar> dark(kInitialCount * kChannels);
+    levels_ = dark;
+}
 
 CDmxUniverses::CDmxUniverses(const CDmxUniverses& other) : levels_(other.levels_)
 {

@@ -398,7 +398,8 @@ bool CORVScene::ReadStepXml(const std::vector<std::string_view>& elements, const
             continue;
         }
         if (step->GetTotalTicks() == 0) step->SetWaitTime(ORVTime(1));
-        InsertStep(Keep(std::move(step)), -1);
+        steps_.append(Keep(std::move(step)));
+        currentStep_ = steps_.last();
     }
     return isWhole;
 }

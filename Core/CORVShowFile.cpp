@@ -222,7 +222,12 @@ bool CORVShow::LoadFixture(QXmlStreamReader& xml)
             libraryFixture = read->GetNbChannel() > 0 ? Keep(std::move(read)) : nullptr;
         } else if (xml.name() == QLatin1String("FIXTURE") && libraryFixture) {
             auto fixture = std::make_unique<CORVFixture>(libraryFixture);
-            isWhole &= fixture->ReadXml(xml) && (holdsAlready(*fixture) || InsertFixture(Keep(std::move(fixture))));
+            const bool isRead = fixture->ReadXml(xml);
+            // The show keeps for good what it is given.
+            if (isRead && areChannelsFree(fixture->GetAddress(), fixture->GetNbChannel()))
+                InsertFixture(Keep(std::move(fixture)));
+            else
+                isWhole &= isRead && holdsAlready(*fixture);
         } else {
             isWhole &= xml.name() != QLatin1String("FIXTURE");
             if (xml.name() == QLatin1String("LIBRARY"))
