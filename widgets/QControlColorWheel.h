@@ -26,7 +26,6 @@ public:
     void setColor(const QColor& color);
     RangeColor colors() const { return colors_; }
     void setDisplayMode(DisplayMode mode);
-    DisplayMode displayMode() const { return displayMode_; }
 
     void popup(const QPoint& globalPos) { QControlPopup::popup(globalPos, true); }
 

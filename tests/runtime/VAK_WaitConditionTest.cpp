@@ -1,5 +1,7 @@
 #include "runtime/VAK_WaitCondition.h"
 
+#include "runtime/VAK_Thread.h"
+
 #include <atomic>
 #include <gtest/gtest.h>
 #include <string>
@@ -30,17 +32,17 @@ TEST(VAK_WaitCondition, WakesByPriorityThenByArrival)
         });
         // Whoever has counted itself holds the mutex until it waits.
         while (waiting != int(threads.size()))
-            std::this_thread::yield();
+            VAK_Thread::sleep(1);
         VAK_MutexLocker locker(mutex);
     }
-    for (size_t i = 0; i < threads.size();) {
+    const auto wokenCount = [&] {
+        VAK_MutexLocker locker(mutex);
+        return woken.size();
+    };
+    for (size_t count = 1; count <= threads.size(); ++count) {
         condition.wakeOne();
-        ++i;
-        while (true) {
-            VAK_MutexLocker locker(mutex);
-            if (woken.size() == i) break;
-            std::this_thread::yield();
-        }
+        while (wokenCount() != count)
+            VAK_Thread::sleep(1);
     }
     for (std::thread& thread : threads)
         thread.join();
