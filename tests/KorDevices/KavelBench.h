@@ -9,6 +9,7 @@
 #include "simulators/FastClock.h"
 #include "simulators/SimulatedInterface.h"
 #include "simulators/SimulatedUsb.h"
+#include "simulators/WaitUntil.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -35,16 +36,6 @@ protected:
         device = dynamic_cast<VAK_Kavel7A*>(bus->getDevice(0));
         ASSERT_TRUE(device && device->open(true));
         hardware->takeTransfers();
-    }
-
-    template <class Condition>
-    static bool waitUntil(Condition condition)
-    {
-        for (int patience = 5000; !condition(); --patience) {
-            if (patience == 0) return false;
-            VAK_Thread::sleep(1);
-        }
-        return true;
     }
 
     // The vendor requests since the last call, as "request(value)", reads marked with "<".

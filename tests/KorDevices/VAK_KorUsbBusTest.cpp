@@ -9,6 +9,7 @@
 #include "simulators/FastClock.h"
 #include "simulators/SimulatedInterface.h"
 #include "simulators/SimulatedUsb.h"
+#include "simulators/WaitUntil.h"
 
 #include <functional>
 #include <future>
@@ -28,16 +29,6 @@ std::shared_ptr<SimulatedInterface> hardware(std::uint32_t serialNumber, std::ui
     auto made = std::make_shared<SimulatedInterface>(productId, serialNumber);
     made->vendorId = vendorId;
     return made;
-}
-
-bool waitUntil(const std::function<bool()>& condition)
-{
-    const VAK_ElapsedTimer timer;
-    while (!condition()) {
-        if (timer.elapsedMilliseconds() > 20000) return false;
-        VAK_Thread::sleep(5);
-    }
-    return true;
 }
 
 // A host program: notes what the bus tells, and takes devices that come and go or leaves them.

@@ -8,22 +8,13 @@
 #include "devices/VAK_KorDevice.h"
 #include "simulators/SimulatedInterface.h"
 #include "simulators/SimulatedUsb.h"
+#include "simulators/WaitUntil.h"
 
 #include <QElapsedTimer>
-#include <QThread>
 
 #include <gtest/gtest.h>
 
 namespace {
-
-template <class Condition>
-bool waitUntil(Condition condition)
-{
-    QElapsedTimer timer;
-    for (timer.start(); !condition(); QThread::msleep(1))
-        if (timer.elapsed() > 5000) return false;
-    return true;
-}
 
 // The program with one interface in a USB socket, playing.
 class DmxOutputTest : public testing::Test
