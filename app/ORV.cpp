@@ -22,6 +22,7 @@
 
 #include <algorithm>
 #include <malloc.h>
+#include <utility>
 
 namespace {
 
@@ -268,9 +269,12 @@ void ORV::pollInputPorts()
 {
     int input = 0;
     VAK_IoPortInterface* ports = dmxInterface_ ? dmxInterface_->getIoPortInterface(0) : nullptr;
-    if (!ports || !readInputPorts(*ports, input) || input == 0) return;
+    if (!ports || !readInputPorts(*ports, input)) return;
+    const bool isHeld = input == std::exchange(lastInput_, input);
+    if (input == 0) return;
     CControlMessage message;
     message.setInterfaceInput(input);
+    message.event = isHeld ? CControlMessage::Move : CControlMessage::Down;
     emit remoteMsgReceived(message);
 }
 

@@ -118,6 +118,8 @@ private:
     // The most universes that a show has had. Those that the present one lacks stay dark: an interface would repeat
     // their last frame for ever. Playback thread only.
     int litUniverses_ = 0;
+    // What the interface's input ports gave last; playback thread only.
+    int lastInput_ = 0;
 };
 
 // The application object; null in a process that runs with a plain QApplication or none.

@@ -322,12 +322,14 @@ void QViewItemScene::learn(const CControlMessage& message)
 
 bool QViewItemScene::isCalledBy(const CControlMessage& message) const
 {
-    // The app tells of a button's release as well.
-    const bool isPressed = message.getType() == CControlMessage::Button && message.getEvent() == CControlMessage::Down;
+    // The app tells of a button's release as well, and a port tells in every tick that it is still closed: the scene
+    // would start anew each time.
+    const bool isPressed = message.getEvent() == CControlMessage::Down;
+    const bool isButton = message.getType() == CControlMessage::Button;
     const bool isPort = message.getSource() == CControlMessage::InterfaceInput && !message.isNull();
-    return (isCommand(scene_->GetRemoteShortcut(), message) && isPressed) ||
+    return (isCommand(scene_->GetRemoteShortcut(), message) && isButton && isPressed) ||
            isCommand(scene_->GetMidiShortcut(), message) || isCommand(scene_->GetKeyShortcut(), message) ||
-           (isPort && message.getKey() == scene_->GetPort());
+           (isPort && isPressed && message.getKey() == scene_->GetPort());
 }
 
 void QViewItemScene::OnCancelLearningMessage()

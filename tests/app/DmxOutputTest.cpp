@@ -11,6 +11,7 @@
 #include "simulators/WaitUntil.h"
 
 #include <QElapsedTimer>
+#include <QMutex>
 
 #include <gtest/gtest.h>
 
@@ -106,6 +107,35 @@ TEST_F(LoosePlugTest, LightComesAsSoonAsThePlugHolds)
         hardware->stalledRequests.clear();
     }
     EXPECT_TRUE(waitUntil([this] { return hardware->frameCount(0) > 0; }));
+}
+
+TEST_F(DmxOutputTest, AClosedInputPortTellsOnceThatItWasClosed)
+{
+    QMutex mutex;
+    std::vector<CControlMessage> messages;
+    const auto connection = QObject::connect(
+        theApp(), &ORV::remoteMsgReceived, theApp(),
+        [&](const CControlMessage& message) {
+            const QMutexLocker locker(&mutex);
+            messages.push_back(message);
+        },
+        Qt::DirectConnection);
+    const auto count = [&] {
+        const QMutexLocker locker(&mutex);
+        return messages.size();
+    };
+    {
+        const std::lock_guard<std::recursive_mutex> guard(hardware->mutex);
+        hardware->ports[0] = 0xFC;
+    }
+    EXPECT_TRUE(waitUntil([&] { return count() >= 3; }));
+    playback.reset();
+    QObject::disconnect(connection);
+    for (const CControlMessage& message : messages) {
+        EXPECT_EQ(message.getSource(), CControlMessage::InterfaceInput);
+        EXPECT_EQ(message.getKey(), 3);
+        EXPECT_EQ(message.getEvent(), &message == &messages.front() ? CControlMessage::Down : CControlMessage::Move);
+    }
 }
 
 TEST_F(DmxOutputTest, NamelessInterfaceIsCalledByItsModel)

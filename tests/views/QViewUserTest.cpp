@@ -160,7 +160,10 @@ TEST_F(QViewUserTest, LearnedCommandsCallTheScene)
         return current() == "C";
     };
     EXPECT_TRUE(calls(midi));
+    port.event = CControlMessage::Down;
     EXPECT_TRUE(calls(port));
+    port.event = CControlMessage::Move;
+    EXPECT_FALSE(calls(port)) << "it is still closed";
     element.event = CControlMessage::Down;
     EXPECT_TRUE(calls(element));
     element.event = CControlMessage::Up;
