@@ -126,9 +126,14 @@ void QViewUser::changeScene(int step)
     const QList<CORVScene*> scenes = show->GetScenes(true);
     if (scenes.isEmpty()) return;
     const int position = scenes.indexOf(show->GetCurrentScene());
-    show->SetCurrentScene(scenes[qBound(0, position + step, scenes.size() - 1)]);
+    CORVScene* scene = scenes[qBound(0, position + step, scenes.size() - 1)];
+    // At either end the scene goes on; it doesn't start anew.
+    if (scene == show->GetCurrentScene()) return;
+    show->SetCurrentScene(scene);
     grid_->advance();
     grid_->showSelected();
+    // Learned commands work in every tab, and the Editor edits the current scene.
+    if (!isVisible()) theApp()->refreshView();
 }
 
 void QViewUser::OnPrevious()

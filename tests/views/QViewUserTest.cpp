@@ -87,8 +87,10 @@ TEST_F(QViewUserTest, GoesThroughTheEnabledScenes)
     QRemoteTButton* next = tools[2];
     next->click();
     EXPECT_EQ(current(), "C");
+    window.tick();
     next->click();
     EXPECT_EQ(current(), "C");
+    EXPECT_GT(show->GetCurrentScene()->GetCurrentTicks(), 0) << "the last scene goes on";
     previous->click();
     EXPECT_EQ(current(), "A");
     QTest::keyClick(&grid(), Qt::Key_PageUp);

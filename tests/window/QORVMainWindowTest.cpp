@@ -2,6 +2,7 @@
 #include "app/UserOptions.h"
 #include "tests/Core/ShowBuilder.h"
 #include "views/QViewChannel.h"
+#include "views/QViewEditor.h"
 #include "views/QViewUser.h"
 #include "widgets/QControlChannel.h"
 #include "widgets/QControlPanTilt.h"
@@ -11,6 +12,7 @@
 #include <QMenuBar>
 #include <QSettings>
 #include <QSplitter>
+#include <QTreeView>
 
 namespace {
 
@@ -110,6 +112,21 @@ TEST_F(QORVMainWindowTest, PageKeysChangeTheSceneAfterAFaderWasMoved)
     window->findChild<QViewUser*>()->setFocus();
     QTest::keyClick(window->findChild<QViewUser*>(), Qt::Key_PageUp);
     EXPECT_EQ(show.GetCurrentScene(), show.GetScene(2)) << "once for each key";
+}
+
+TEST_F(QORVMainWindowTest, TheEditorFollowsALearnedNext)
+{
+    openWindow();
+    CORVShow& show = *theApp()->currentShow();
+    ShowBuilder::addStep(show.GetScene(0), 0, 10);
+    ShowBuilder::addStep(show.InsertScene(), 0, 10);
+    show.SetCurrentScene(show.GetScene(0));
+    window->findChild<QTabWidget*>()->setCurrentIndex(EditorTab);
+    const auto* steps = window->findChild<QViewEditor*>()->findChildren<QTreeView*>().last();
+    ASSERT_EQ(steps->model()->rowCount(), 2);
+    window->findChild<QViewUser*>()->findChildren<QRemoteTButton*>().last()->click();
+    EXPECT_EQ(show.GetCurrentScene(), show.GetScene(1));
+    EXPECT_EQ(steps->model()->rowCount(), 1);
 }
 
 TEST_F(QORVMainWindowTest, StartsWithTheLastShowPlaying)
