@@ -327,9 +327,9 @@ void QViewChannel::OnValueChanged()
 {
     const QORVTimerLocker locker("QViewChannel::OnValueChanged ");
     const CORVShow* show = theApp()->currentShow();
-    const int tab = theApp()->getCurrentTab();
     // What a playing scene puts out at the moment must not get into its steps.
-    if (!show || show->IsPlaying() || (tab != SetupTab && tab != EditorTab)) return;
+    if (!show || show->IsPlaying() || (show->GetMode() != CORVShow::Setup && show->GetMode() != CORVShow::Editor))
+        return;
 
     const QList<CORVStep*> steps = show->GetSelectedSteps();
     QList<CFixtureDmxList> values;

@@ -371,6 +371,8 @@ void QORVMainWindow::applyMode()
 
 void QORVMainWindow::OnTabChanged(int tab)
 {
+    // While the show is still in the mode in which the faders were moved.
+    channelView_->finishChange();
     applySplitter();
     applyMode();
     if (tab == SetupTab)

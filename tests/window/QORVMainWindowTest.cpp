@@ -129,6 +129,33 @@ TEST_F(QORVMainWindowTest, TheEditorFollowsALearnedNext)
     EXPECT_EQ(steps->model()->rowCount(), 1);
 }
 
+// A MIDI fader is recorded a moment after its last movement; the tab may have changed by then.
+TEST_F(QORVMainWindowTest, AMovementBelongsToTheTabInWhichItWasMade)
+{
+    const auto library = ShowBuilder::dimmedRgb();
+    openWindow();
+    CORVShow& show = *theApp()->currentShow();
+    CORVFixture* wash = ShowBuilder::patchFixture(show, library.get(), {1, 1});
+    CPatchChannel* channel = wash->GetPatchChannel(1);
+    channel->midiShortcut.setMidiBytes(0xB0, 7, 0);
+    channel->outMode = CPatchChannel::FixedLevel;
+    show.AddOutModeChannel(channel);
+    auto* tabs = window->findChild<QTabWidget*>();
+    const auto recorded = [&](int from, int to, int level) {
+        tabs->setCurrentIndex(from);
+        window->refreshChannels();
+        CControlMessage message;
+        message.setMidiBytes(0xB0, 7, level);
+        theApp()->eRemoteMsgReceived(message);
+        theApp()->processTask();
+        tabs->setCurrentIndex(to);
+        return int(show.GetSelectedSteps().first()->GetFixtureDmx(wash).GetRequestedValue(1));
+    };
+    EXPECT_EQ(recorded(LiveTab, SetupTab, 127), 0) << "nothing of the playing show gets into its steps";
+    EXPECT_EQ(recorded(EditorTab, LiveTab, 64), 128);
+    EXPECT_EQ(recorded(SetupTab, EditorTab, 127), 255);
+}
+
 TEST_F(QORVMainWindowTest, StartsWithTheLastShowPlaying)
 {
     openWindow();
