@@ -84,10 +84,12 @@ bool KeyPressEater::takePress(QKeyEvent& press, const QObject* focus)
     }
     // It closes an open picker, and a window like that of the DMX output.
     const bool isEscape = press.key() == Qt::Key_Escape;
-    if (isEscape && QApplication::activePopupWidget()) return false;
+    const QWidget* popup = QApplication::activePopupWidget();
+    if (isEscape && popup) return false;
     const bool closesDialog = isEscape && isInDialog(focus);
-    if (!theApp()->isLearning() && (closesDialog || QApplication::activeModalWidget() || takesKeys(focus)))
-        return false;
+    // The menu of a popped-up picker doesn't get the focus.
+    const bool isTaken = takesKeys(focus) || takesKeys(popup);
+    if (!theApp()->isLearning() && (closesDialog || QApplication::activeModalWidget() || isTaken)) return false;
     held_.insert(physicalKey(press));
     theApp()->mainWindow()->onKeyPressed(&press);
     return true;

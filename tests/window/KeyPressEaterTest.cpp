@@ -7,6 +7,7 @@
 #include <QListWidget>
 #include <QMenu>
 #include <QPushButton>
+#include <QSignalSpy>
 #include <QSlider>
 #include <QTimeEdit>
 #include <QWindow>
@@ -68,6 +69,11 @@ TEST_F(KeyPressEaterTest, MenusPickersAndDialogsKeepTheirKeys)
 
     QWidget picker(window.get(), Qt::Popup);
     picker.show();
+    menu.popup(QPoint());
+    menu.setActiveAction(menu.actions().first());
+    QSignalSpy chosen(&menu, &QMenu::triggered);
+    press(picker, Qt::Key_Return);
+    EXPECT_EQ(chosen.count(), 1);
     press(picker, Qt::Key_Escape);
     EXPECT_FALSE(picker.isVisible());
 
