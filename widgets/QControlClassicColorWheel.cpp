@@ -107,6 +107,7 @@ void QControlClassicColorWheel::mouseDoubleClickEvent(QMouseEvent* event)
 
 void QControlClassicColorWheel::contextMenuEvent(QContextMenuEvent* event)
 {
+    if (isPoppedUp()) return;
     QMenu menu;
     menu.addActions(learnMenu()->actions());
     Dialogs::exec(menu, event->globalPos());

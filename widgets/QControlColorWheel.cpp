@@ -513,6 +513,7 @@ void QControlColorWheel::takeBackDialogColor()
 
 void QControlColorWheel::contextMenuEvent(QContextMenuEvent* event)
 {
+    if (isPoppedUp()) return;
     if (!modeActions_) {
         modeActions_ = new QActionGroup(this);
         for (const char* text : {"HSV", "RGB"})

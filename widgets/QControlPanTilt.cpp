@@ -277,6 +277,7 @@ void QControlPanTilt::wheelEvent(QWheelEvent* event)
 
 void QControlPanTilt::contextMenuEvent(QContextMenuEvent* event)
 {
+    if (isPoppedUp()) return;
     QMenu menu;
     menu.addActions(learnMenu()->actions());
     Dialogs::exec(menu, event->globalPos());

@@ -20,8 +20,6 @@ QControlPopup::QControlPopup(QWidget* parent) : QWidget(parent), QRemoteItem(thi
 void QControlPopup::popup(const QPoint& globalPos, bool animate)
 {
     setWindowFlags(Qt::Popup | Qt::FramelessWindowHint | Qt::NoDropShadowWindowHint);
-    // The dialog that waits for a command to learn would close a popped-up picker, and end the learning with it.
-    setContextMenuPolicy(Qt::PreventContextMenu);
     poppedUp_ = true;
     closing_ = pressed_ = false;
 

@@ -351,10 +351,12 @@ void QControlPresets::contextMenuEvent(QContextMenuEvent* event)
 
 void QControlPresets::OnMenuRemote(QAction* action)
 {
-    if (action->actionGroup()->actions().indexOf(action) == 0)
+    if (action->actionGroup()->actions().indexOf(action) == 0) {
         startLearning();
-    else if (context_ >= 0)
+    } else if (context_ >= 0) {
         presets_[context_].preset->shortcut.clear();
+        markShowModified();
+    }
 }
 
 void QControlPresets::OnMessageReceived(CControlMessage message)
@@ -364,8 +366,10 @@ void QControlPresets::OnMessageReceived(CControlMessage message)
         stopLearning();
         if (context_ < 0 || message.isNull()) return;
         if (type != CControlMessage::ColorWheel && type != CControlMessage::Point &&
-            message.getSource() != CControlMessage::InterfaceInput)
+            message.getSource() != CControlMessage::InterfaceInput) {
             presets_[context_].preset->shortcut.set(message);
+            markShowModified();
+        }
         connectRemoteMessages();
         return;
     }

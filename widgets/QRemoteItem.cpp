@@ -16,8 +16,9 @@ namespace {
 
 QProgressDialog* makeWaitingDialog()
 {
+    // A tool window: any other would close the popped-up picker that learns.
     auto* dialog = new QProgressDialog(QtTralex::tr("Waiting command..."), QtTralex::tr("Abort"), 0, 0, nullptr,
-                                       Qt::Dialog | Qt::FramelessWindowHint | Qt::WindowTitleHint |
+                                       Qt::Tool | Qt::FramelessWindowHint | Qt::WindowTitleHint |
                                            Qt::WindowStaysOnTopHint | Qt::CustomizeWindowHint);
     dialog->setWindowTitle(QCoreApplication::applicationName());
     dialog->setWindowModality(Qt::WindowModal);

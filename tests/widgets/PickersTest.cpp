@@ -308,6 +308,25 @@ TEST_F(QControlPresetsTest, ObeysMidiWithTheLevel)
     EXPECT_EQ(preset, nullptr);
 }
 
+TEST_F(QControlPresetsTest, LearnsWhilePoppedUp)
+{
+    fill(ShowWithSpot::ColorWheel);
+    ring->setAttribute(Qt::WA_DeleteOnClose, false);
+    ring->popup({300, 300}, false);
+    sendMouse(*ring, QEvent::MouseMove, {10, 80});
+    QTimer::singleShot(0, [] { QApplication::activePopupWidget()->close(); });
+    QContextMenuEvent menu(QContextMenuEvent::Mouse, {10, 80}, ring->mapToGlobal({10, 80}));
+    QApplication::sendEvent(ring.get(), &menu);
+    ring->startLearning();
+    EXPECT_TRUE(ring->isVisible());
+    CControlMessage message;
+    message.setMidiBytes(0x90, 60, 127);
+    emit theApp()->remoteMsgReceived(message);
+    EXPECT_EQ(library->GetPreset(1)->shortcut, message);
+    emit theApp()->remoteMsgReceived(message);
+    EXPECT_EQ(preset, library->GetPreset(1));
+}
+
 TEST_F(QControlPresetsTest, ObeysACommandThatTheLibraryHasKept)
 {
     fill(ShowWithSpot::Shutter);
