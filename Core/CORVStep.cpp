@@ -15,20 +15,13 @@ namespace {
 
 constexpr std::string_view kFixtureElement = "FIXDMX";
 
-// Takes the next attribute off a start tag. False at the tag's end, and before damage.
-bool takeAttribute(std::string_view& tag, std::string_view& name, std::string_view& value)
+// Takes the next attribute off a start tag: what stands between its beginning and the closing quote. False when the tag
+// goes on in another way.
+bool takeAttribute(std::string_view& tag, std::string_view beginning, std::string_view& value)
 {
-    const auto skip = [&tag](const char* characters) {
-        tag.remove_prefix(std::min(tag.find_first_not_of(characters), tag.size()));
-    };
-    skip(" \t\r\n");
-    name = tag.substr(0, tag.find_first_of(" \t\r\n=/>"));
-    tag.remove_prefix(name.size());
-    skip(" \t\r\n=");
-    if (name.empty() || tag.empty() || (tag[0] != '"' && tag[0] != '\'')) return false;
-    const size_t end = tag.find(tag[0], 1);
-    if (end == tag.npos) return false;
-    value = tag.substr(1, end - 1);
+    const size_t end = tag.find('"', beginning.size());
+    if (tag.substr(0, beginning.size()) != beginning || end == tag.npos) return false;
+    value = tag.substr(beginning.size(), end - beginning.size());
     tag.remove_prefix(end + 1);
     return true;
 }
@@ -161,7 +154,17 @@ CORVStepList mergeSimilarSteps(CORVStepList steps, uchar tolerance)
 bool CORVStep::ReadXml(std::string_view element, const CORVShow& show)
 {
     const SplitText split(element, "STEP", kFixtureElement);
-    QXmlStreamReader xml(QString::fromUtf8(split.rest));
+    const auto read = [&](std::string_view fixture) { return readFixture(fixture, show); };
+    if (readElement(QString::fromUtf8(split.rest), show) &&
+        std::all_of(split.children.begin(), split.children.end(), read))
+        return true;
+    // It is damaged, or another program wrote it.
+    return readElement(QString::fromUtf8(element.data(), static_cast<int>(element.size())), show);
+}
+
+bool CORVStep::readElement(const QString& text, const CORVShow& show)
+{
+    QXmlStreamReader xml(text);
     xml.readNextStartElement();
     const ShowReader attributes(xml);
     int dimmer = dimmer_;
@@ -170,35 +173,36 @@ bool CORVStep::ReadXml(std::string_view element, const CORVShow& show)
     fadeTime_ = attributes.time("FADETIME");
     waitTime_ = attributes.time("WAITTIME");
     while (xml.readNextStartElement()) {
-        if (xml.name() == QLatin1String("DMX")) readLevels(ShowReader(xml), show);
+        const ShowReader child(xml);
+        if (xml.name() == QLatin1String("DMX")) readLevels(child, show);
+        if (xml.name() == QLatin1String("FIXDMX"))
+            setFixtureData(show.GetFixtureByAddress(child.address()), child.bytes(QStringLiteral("DATA")));
         xml.skipCurrentElement();
     }
-    return !hasDamage(xml) && std::all_of(split.children.begin(), split.children.end(),
-                                          [&](std::string_view child) { return readFixture(child, show); });
+    return !hasDamage(xml);
 }
 
 // A large show has more than a million of these elements, and with QXmlStreamReader they would take most of the time.
-// What counts in them are digits, without escapes.
+// What counts in them are digits, without escapes. False for an element that WriteXml would write in another way.
 bool CORVStep::readFixture(std::string_view element, const CORVShow& show)
 {
-    int universe = 0;
-    int address = 0;
-    std::string_view data;
+    std::string_view name, universe, address, data;
     std::string_view tag = element.substr(1 + kFixtureElement.size());
-    for (std::string_view name, value; takeAttribute(tag, name, value);) {
-        if (name == "UNIVERS") universe = toNumber(value);
-        if (name == "ADDRESS") address = toNumber(value);
-        if (name == "DATA") data = value;
-    }
-    if (tag.empty() || (tag[0] != '/' && tag[0] != '>')) return false;
+    const bool isPlain = takeAttribute(tag, " NAME=\"", name) && takeAttribute(tag, " UNIVERS=\"", universe) &&
+                         takeAttribute(tag, " ADDRESS=\"", address) && takeAttribute(tag, " DATA=\"", data) &&
+                         tag.substr(0, tag.find_last_not_of(" \r\n") + 1) == "/>";
+    if (!isPlain) return false;
+    setFixtureData(show.GetFixtureByAddress(ShowReader::address(toNumber(address), toNumber(universe))),
+                   showDataFromText(data));
+    return true;
+}
 
-    CORVFixture* fixture = show.GetFixtureByAddress(ShowReader::address(address, universe));
-    if (!fixture) return true;
-    const QByteArray levels = showDataFromText(data);
+void CORVStep::setFixtureData(CORVFixture* fixture, const QByteArray& levels)
+{
+    if (!fixture) return;
     CFixtureDmx& values = fixtures_.EntryOf(fixture);
     values.SetValues(reinterpret_cast<const uchar*>(levels.constData()), levels.size());
     values.UpdateBeamColor();
-    return true;
 }
 
 // Older files know no fixture values: a level at a fixture's address is the fixture's.

@@ -92,7 +92,9 @@ public:
     void GiveLevelsToFixtures(const CORVShow& show);
 
 private:
+    bool readElement(const QString& text, const CORVShow& show);
     bool readFixture(std::string_view element, const CORVShow& show);
+    void setFixtureData(CORVFixture* fixture, const QByteArray& levels);
     void readLevels(const ShowReader& element, const CORVShow& show);
 
     ORVTime fadeTime_;

@@ -257,7 +257,9 @@ TEST_F(CORVShowFileTest, ofABrokenFileTheWholeRestCounts)
 
     const QByteArray damages[][2] = {{"<STEP DIMMERVAL=\"60\"", "<STEP <"},
                                      {"<FIXDMX NAME=\"Wash\"", "<FIXDMX NAME=\"Wash"},
-                                     {"ADDRESS=\"510\" DATA=\"", "ADDRESS="}};
+                                     {"<FIXDMX NAME=\"Wash\" UNIVERS=\"1\" ADD", "<FIXDMXADD"},
+                                     {"ADDRESS=\"510\" DATA=\"", "ADDRESS="},
+                                     {"ADDRESS=\"510\" DATA=\"", "ADDRESS=\"510\" DATA=\"\" DATA=\""}};
     for (const auto& damage : damages) {
         damaged = false;
         const auto spared = loadWith(damage[0], damage[1]);
@@ -267,6 +269,19 @@ TEST_F(CORVShowFileTest, ofABrokenFileTheWholeRestCounts)
         EXPECT_EQ(spared->GetScene(0)->GetStep(0)->GetTotalTicks(), 1);
     }
     EXPECT_EQ(loadWith("<SCENE NAME", "<SCENE <")->GetScene(0)->GetNumberofStep(), 2) << "the steps of a broken scene";
+}
+
+TEST_F(CORVShowFileTest, stepsMayBeWrittenInAnyWayOfXml)
+{
+    const auto levels = [&](const char* from, const char* to) {
+        const auto show = loadWith(from, to);
+        return show->GetScene(0)->GetStep(0)->GetFixtureDmx(show->GetFixtureByAddress({510, 2})).GetOutput();
+    };
+    const QVector<uchar> expected = levels("FIXDMX", "FIXDMX");
+    EXPECT_EQ(expected.at(1), 2);
+    EXPECT_EQ(levels("<FIXDMX NAME=\"Wash\"", "<FIXDMX  NAME='Wash'"), expected);
+    EXPECT_EQ(levels("ADDRESS=\"510\" DATA", "ADDRESS=\"&#53;10\" NEW=\"\" DATA"), expected);
+    EXPECT_FALSE(damaged);
 }
 
 TEST_F(CORVShowFileTest, numbersOutOfRangeDoNoHarm)
