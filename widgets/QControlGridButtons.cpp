@@ -47,8 +47,6 @@ QControlGridButtons::QControlGridButtons(MakeButton makeButton, QWidget* parent)
 
 void QControlGridButtons::addSceneButton(CORVScene* scene, int cell)
 {
-    if (height() < kCellHeight) return;
-
     QGraphicsObject* button = makeButton_(scene);
     const CORVShow* show = theApp()->currentShow();
     if (show && show->GetCurrentScene() == scene) button->setSelected(true);

@@ -33,9 +33,10 @@ TEST(QControlGridButtonsTest, PlacesTheButtonsOfTheScenes)
 
     QControlGridButtons grid([](CORVScene* scene) { return new Button(scene); });
     auto* view = grid.findChild<QGraphicsView*>();
-    grid.resize(500, 60);
+    grid.resize(500, 0);
     grid.addSceneButton(unplaced, 0);
-    EXPECT_TRUE(view->scene()->items().isEmpty());
+    EXPECT_EQ(view->scene()->items().size(), 1) << "it hears the scene's learned commands, seen or not";
+    grid.clearButtons();
 
     grid.resize(500, 200);
     EXPECT_EQ(grid.cellRect(3), QRect(160, 70, 160, 70));
