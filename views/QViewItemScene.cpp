@@ -166,15 +166,7 @@ void QViewItemScene::advance(int phase)
 {
     if (phase == 0) return;
     const bool isCurrent = theApp()->currentShow()->GetCurrentScene() == scene_;
-    if (isCurrent != isSelected()) {
-        setSelected(isCurrent);
-        if (!scene_->GetRemoteShortcut().isNull()) {
-            // The app's button lights up with this one.
-            CControlMessage feedback = scene_->GetRemoteShortcut();
-            feedback.value = isCurrent;
-            theApp()->sendRemoteValue(feedback);
-        }
-    }
+    setSelected(isCurrent);
     const int width = isCurrent ? progressWidth(*scene_) : 0;
     if (width == progressWidth_) return;
     progressWidth_ = width;

@@ -55,7 +55,10 @@ QViewUser::QViewUser(QWidget* parent)
     layout->addWidget(title);
     layout->addWidget(group, 1);
 
-    connect(theApp(), &ORV::showAboutToChange, grid_, &QControlGridButtons::clearButtons);
+    connect(theApp(), &ORV::showAboutToChange, this, [this] {
+        grid_->clearButtons();
+        reportScene(nullptr);
+    });
 }
 
 QRemoteTButton* QViewUser::makeButton(const char* icon, const char* text, const char* id, void (QViewUser::*slot)())
@@ -113,7 +116,20 @@ void QViewUser::updateView()
     const CORVShow* show = theApp()->currentShow();
     if (!show || !show->IsPlaying() || !isVisible() || !isEnabled() || !show->GetCurrentScene()) return;
     grid_->advance();
+    reportScene(show->GetCurrentScene());
     status_->setText(show->GetCurrentScene()->GetStatusText());
+}
+
+void QViewUser::reportScene(const CORVScene* scene)
+{
+    if (scene == reportedScene_) return;
+    for (const CORVScene* each : {reportedScene_, scene}) {
+        if (!each || each->GetRemoteShortcut().isNull()) continue;
+        CControlMessage feedback = each->GetRemoteShortcut();
+        feedback.value = each == scene;
+        theApp()->sendRemoteValue(feedback);
+    }
+    reportedScene_ = scene;
 }
 
 // --- Choosing scenes ---

@@ -4,6 +4,7 @@
 
 #include <QFrame>
 
+class CORVScene;
 class QControlGridButtons;
 class QLabel;
 class QRemoteTButton;
@@ -41,10 +42,13 @@ private:
     void fillGrid();
     // Makes the enabled scene so many places further current; at the ends it stays.
     void changeScene(int step);
+    // The remote-control app lights the button of the scene that plays, whoever called it.
+    void reportScene(const CORVScene* scene);
 
     QRemoteTButton* previousButton_;
     QRemoteTButton* playButton_;
     QRemoteTButton* nextButton_;
     QControlGridButtons* grid_;
     QLabel* status_;
+    const CORVScene* reportedScene_ = nullptr;
 };
