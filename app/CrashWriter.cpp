@@ -264,7 +264,8 @@ void onSignal(int signal, siginfo_t* info, void* context)
         return;
     }
     const bool written = writeDumpFile(signal, info, static_cast<ucontext_t*>(context));
-    if (g_callback && g_callback(g_folder, g_id, written)) ::_exit(128 + signal);
+    // Not by _exit: the address sanitizer allocates memory before it, and the crash may have been in malloc.
+    if (g_callback && g_callback(g_folder, g_id, written)) ::syscall(SYS_exit_group, 128 + signal);
     // The faulty instruction runs again, or the signal is raised again, and meets the system's own handling.
     restoreSignals();
     ::raise(signal);
