@@ -44,6 +44,15 @@ QString shortcutOfFixture(const CORVFixture* fixture)
     return fixture->GetShortcut();
 }
 
+template <typename Scenes>
+QList<CORVStep*> stepsOf(const Scenes& scenes)
+{
+    QList<CORVStep*> steps;
+    for (const auto& scene : scenes)
+        steps += scene->GetSteps();
+    return steps;
+}
+
 } // namespace
 
 struct CORVShow::RemovedUniverse
@@ -243,7 +252,8 @@ CORVShow::RemovedUniverse* CORVShow::DeleteUnivers(int universe)
     }
     removed->levels = levels_.RemoveUniverse(universe);
     removed->outModeLevels = outModeLevels_.RemoveUniverse(universe);
-    for (CORVStep* step : stepsOfAllScenes())
+    // Also those of scenes outside the list, such as copied steps that are yet to be pasted.
+    for (CORVStep* step : stepsOf(keptScenes_))
         removed->stepLevels[step] = step->GetLevels().RemoveUniverse(universe);
     return keep(removedUniverses_, std::move(removed));
 }
@@ -263,7 +273,7 @@ void CORVShow::RestoreUnivers(RemovedUniverse* removed)
     patch_.InsertUniverse(universe, std::move(returning->channels));
     levels_.InsertUniverse(universe, returning->levels);
     outModeLevels_.InsertUniverse(universe, returning->outModeLevels);
-    for (CORVStep* step : stepsOfAllScenes())
+    for (CORVStep* step : stepsOf(keptScenes_))
         step->GetLevels().InsertUniverse(universe, returning->stepLevels[step]);
     for (CORVFixture* fixture : qAsConst(returning->fixtures))
         InsertFixture(fixture);
@@ -277,14 +287,6 @@ void CORVShow::moveFixturesFrom(int universe, int offset)
         if (address.GetIndex() >= universe * kChannels)
             fixture->SetAddress(CDmxAddr(address.GetIndex() + offset * kChannels + 1));
     }
-}
-
-QList<CORVStep*> CORVShow::stepsOfAllScenes() const
-{
-    QList<CORVStep*> steps;
-    for (const CORVScene* scene : scenes_)
-        steps += scene->GetSteps();
-    return steps;
 }
 
 // --- Scenes ---
@@ -442,7 +444,7 @@ int CORVShow::GetNbUsedChannel() const
         used = std::max(used, fixture->GetAddress().GetIndex() + fixture->GetNbChannel());
 
     // Behind the last fixture there are only free channels, and only universe 1 counts for them.
-    const QList<CORVStep*> steps = stepsOfAllScenes();
+    const QList<CORVStep*> steps = stepsOf(scenes_);
     for (int channel = kChannels; channel > used; --channel) {
         const CDmxAddr address(channel);
         const auto isLit = [&address](const CORVStep* step) { return step->GetLevels().GetValue(address) != 0; };

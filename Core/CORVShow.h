@@ -189,7 +189,6 @@ private:
     // Makes `owner` the owner of the fixture's channels in the patch; null frees them.
     void setPatchOwner(const CORVFixture& fixture, CORVFixture* owner);
     void moveFixturesFrom(int universe, int offset);
-    QList<CORVStep*> stepsOfAllScenes() const;
 
     // The parts of Process, in CORVShowPlayback.cpp.
     void outputEditedLevels();

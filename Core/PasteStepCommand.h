@@ -7,5 +7,5 @@ class PasteStepCommand : public StepListCommand
 {
 public:
     // Behind the step at the position; -1 is the start of the scene.
-    PasteStepCommand(CORVScene* scene, const CORVStepList& clipboard, int position, QUndoCommand* parent = nullptr);
+    PasteStepCommand(CORVScene* scene, const QList<CORVStep*>& clipboard, int position, QUndoCommand* parent = nullptr);
 };

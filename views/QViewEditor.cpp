@@ -290,7 +290,7 @@ void QViewEditor::updateActions()
     // A scene keeps at least one step.
     if (scene && show->GetSelectedSteps().size() >= scene->GetNumberofStep())
         stepActions_[DeleteStep]->setEnabled(false);
-    if (clipboard_.empty()) stepActions_[PasteStep]->setEnabled(false);
+    if (!clipboard_) stepActions_[PasteStep]->setEnabled(false);
     stepActions_[RecordStep]->setEnabled(false);
 }
 
@@ -309,7 +309,7 @@ void QViewEditor::releaseShow()
     const QScopedValueRollback filling(fillingSteps_, true);
     sceneList_->clearRows();
     stepList_->clearRows();
-    clipboard_.clear();
+    clipboard_ = nullptr;
     updateActions();
 }
 
@@ -481,16 +481,19 @@ void QViewEditor::OnStepDelete()
 
 void QViewEditor::OnStepCopy()
 {
-    clipboard_.clear();
+    CORVStepList copies;
     for (const CORVStep* step : selectedSteps())
-        clipboard_.push_back(std::make_unique<CORVStep>(*step));
+        copies.push_back(std::make_unique<CORVStep>(*step));
+    const QORVTimerLocker locker("QViewEditor::OnStepCopy ");
+    clipboard_ = currentShow()->Keep(std::make_unique<CORVScene>());
+    clipboard_->AppendSteps(std::move(copies));
     updateActions();
 }
 
 void QViewEditor::OnStepPaste()
 {
     const int row = stepList_->currentRow();
-    push(new PasteStepCommand(currentShow()->GetCurrentScene(), clipboard_, row));
+    push(new PasteStepCommand(currentShow()->GetCurrentScene(), clipboard_->GetSteps(), row));
     stepList_->selectRow(row + 1);
 }
 

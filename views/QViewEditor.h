@@ -2,13 +2,13 @@
 // every command makes the view fill both lists anew. Built by the main window before any show exists; GUI thread.
 #pragma once
 
-#include "Core/CORVStep.h"
-
 #include <QFrame>
+#include <QList>
 
 #include <functional>
 
 class CORVScene;
+class CORVStep;
 class QAction;
 class QLabel;
 class QSceneItemModel;
@@ -92,8 +92,9 @@ private:
     QList<QAction*> sceneActions_;
     QList<QAction*> stepActions_;
     QLabel* status_;
-    // Copies of their own, of steps of the current show.
-    CORVStepList clipboard_;
+    // A scene outside the show's list that holds the copied steps: the show keeps it in step with its universes. Null
+    // until something is copied.
+    CORVScene* clipboard_ = nullptr;
     // The step list is being filled: what it reports is no choice of the user's.
     bool fillingSteps_ = false;
 };

@@ -162,7 +162,7 @@ public:
         case 16:
             return upTo(1)
                        ? static_cast<QUndoCommand*>(
-                             new PasteStepCommand(scene, copies(*scene), upTo(scene->GetNumberofStep()) - 1))
+                             new PasteStepCommand(scene, someSteps(*scene), upTo(scene->GetNumberofStep()) - 1))
                        : new GenerateEffectCommand(scene, copies(*scene), scene->GetStepIndex(scene->GetCurrentStep()));
         default:
             return new ChangeStepCommand(someSteps(*scene),
@@ -369,7 +369,7 @@ TEST_F(ShowCommandTest, stepsReturnToTheirPlaces)
     check(new DeleteStepCommand(scene, {steps.at(3), steps.at(1), steps.at(4)}), {0, 2});
     check(new AddStepCommand(scene, 3, 2), {0, 1, 2, 2, 2, 3, 4});
     check(new AddStepCommand(scene, 0, 1), {100, 0, 1, 2, 3, 4});
-    check(new PasteStepCommand(scene, copies, 1), {0, 1, 4, 0, 2, 3, 4});
+    check(new PasteStepCommand(scene, {steps.at(4), steps.at(0)}, 1), {0, 1, 4, 0, 2, 3, 4});
     scene->SetCurrentStep(steps.at(1));
     check(new GenerateEffectCommand(scene, std::move(copies), 1), {0, 4, 0, 2, 3, 4});
 }

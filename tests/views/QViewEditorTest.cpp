@@ -1,5 +1,6 @@
 #include "views/QViewEditor.h"
 
+#include "Core/DeleteUniversCommand.h"
 #include "tests/Core/ShowBuilder.h"
 #include "tests/views/ViewWindow.h"
 #include "views/QSceneItemModel.h"
@@ -309,6 +310,24 @@ TEST_F(QViewEditorTest, CopiesStepsBehindTheCurrentOne)
     theApp()->currentShow()->InsertScene()->InsertStep(false);
     view.updateSceneList();
     EXPECT_FALSE(action("Paste").isEnabled());
+}
+
+TEST_F(QViewEditorTest, CopiedStepsFollowTheirUniverses)
+{
+    show->SetNbUnivers(3);
+    show->GetScene(0)->GetStep(0)->SetDmxValue({7, 3}, 70, nullptr);
+    click(steps(), 0);
+    trigger("Copy");
+    const auto pastedLevel = [&](const CDmxAddr& address) {
+        click(steps(), 0);
+        trigger("Paste");
+        return int(show->GetScene(0)->GetStep(1)->GetDmxValue(address));
+    };
+    undo.push(new DeleteUniversCommand(1));
+    EXPECT_EQ(pastedLevel({7, 2}), 70);
+    undo.undo();
+    undo.undo();
+    EXPECT_EQ(pastedLevel({7, 3}), 70);
 }
 
 TEST_F(QViewEditorTest, ASceneKeepsOneStep)
