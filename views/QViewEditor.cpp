@@ -224,6 +224,7 @@ QList<QAction*> QViewEditor::addTools(QToolBar* bar, const Tool (&tools)[N])
         connect(action, &QAction::triggered, this, [this, handler = tool.handler] {
             // A tool bar doesn't take the focus from an open editor.
             finishEditing();
+            emit stepsAboutToChange();
             (this->*handler)();
         });
     }
@@ -322,7 +323,11 @@ void QViewEditor::finishEditing()
 
 void QViewEditor::applyLater(const std::function<void()>& edit)
 {
-    QMetaObject::invokeMethod(this, edit, Qt::QueuedConnection);
+    const auto run = [this, edit] {
+        emit stepsAboutToChange();
+        edit();
+    };
+    QMetaObject::invokeMethod(this, run, Qt::QueuedConnection);
 }
 
 // --- Scenes ---
@@ -338,6 +343,7 @@ void QViewEditor::OnCurrentSceneChanged()
     CORVScene* scene = selectedScene();
     if (!scene) return;
     const QORVTimerLocker locker("QViewEditor::OnCurrentSceneChanged ");
+    emit stepsAboutToChange();
     currentShow()->SetCurrentScene(scene);
     {
         const QScopedValueRollback filling(fillingSteps_, true);
@@ -459,6 +465,7 @@ void QViewEditor::OnCurrentStepChanged()
         return;
     }
     const QORVTimerLocker locker("QViewEditor::OnCurrentStepChanged ");
+    emit stepsAboutToChange();
     show->SelectStep(nullptr, false);
     for (CORVStep* step : steps)
         show->SelectStep(step, true);

@@ -36,6 +36,10 @@ public slots:
     // After each tick, with the playback mutex held: shows what the playing scene does.
     void updateView();
 
+signals:
+    // Other steps are about to be selected or edited: what was changed on the faders still belongs to the present ones.
+    void stepsAboutToChange();
+
 private slots:
     void OnSceneAdd();
     void OnSceneDelete();

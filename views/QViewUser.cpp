@@ -138,6 +138,7 @@ void QViewUser::changeScene(int step)
 {
     CORVShow* show = theApp()->currentShow();
     if (!show) return;
+    if (!isVisible()) emit editedSceneAboutToChange();
     const QORVTimerLocker locker("QViewUser::changeScene ");
     const QList<CORVScene*> scenes = show->GetScenes(true);
     if (scenes.isEmpty()) return;

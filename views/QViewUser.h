@@ -32,6 +32,10 @@ protected:
     void resizeEvent(QResizeEvent* event) override;
     void showEvent(QShowEvent* event) override;
 
+signals:
+    // A learned command is about to choose another scene in a tab that edits the current one.
+    void editedSceneAboutToChange();
+
 private slots:
     void OnPrevious();
     void OnPlay();

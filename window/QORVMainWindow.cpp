@@ -126,6 +126,8 @@ void QORVMainWindow::createCentralWidget()
     connect(this, &QORVMainWindow::periodicUpdate, editorView_, &QViewEditor::updateView);
     connect(this, &QORVMainWindow::periodicUpdate, liveView_, &QViewUser::updateView);
     connect(this, &QORVMainWindow::periodicUpdate, channelView_, &QViewChannel::updateView);
+    connect(liveView_, &QViewUser::editedSceneAboutToChange, this, &QORVMainWindow::finishEntries);
+    connect(editorView_, &QViewEditor::stepsAboutToChange, channelView_, &QViewChannel::finishChange);
     connect(setupView_, &QViewSetup::fixtureChosen, channelView_, &QViewChannel::scrollToAddress);
 }
 

@@ -13,6 +13,7 @@
 #include <QSettings>
 #include <QSplitter>
 #include <QTreeView>
+#include <QUndoStack>
 
 namespace {
 
@@ -154,6 +155,50 @@ TEST_F(QORVMainWindowTest, AMovementBelongsToTheTabInWhichItWasMade)
     EXPECT_EQ(recorded(LiveTab, SetupTab, 127), 0) << "nothing of the playing show gets into its steps";
     EXPECT_EQ(recorded(EditorTab, LiveTab, 64), 128);
     EXPECT_EQ(recorded(SetupTab, EditorTab, 127), 255);
+}
+
+TEST_F(QORVMainWindowTest, AMovementBelongsToTheStepThatWasSelected)
+{
+    const auto library = ShowBuilder::dimmedRgb();
+    openWindow();
+    CORVShow& show = *theApp()->currentShow();
+    CORVFixture* wash = ShowBuilder::patchFixture(show, library.get(), {1, 1});
+    wash->GetPatchChannel(1)->midiShortcut.setMidiBytes(0xB0, 7, 0);
+    CORVScene* scene = show.GetScene(0);
+    ShowBuilder::addStep(scene, 0, 10);
+    ShowBuilder::addStep(show.InsertScene(), 0, 10);
+    show.SetCurrentScene(scene);
+    window->findChild<QTabWidget*>()->setCurrentIndex(EditorTab);
+    window->refreshChannels();
+    const auto lists = window->findChild<QViewEditor*>()->findChildren<QTreeView*>();
+    const auto moveFader = [](int level) {
+        CControlMessage message;
+        message.setMidiBytes(0xB0, 7, level);
+        theApp()->eRemoteMsgReceived(message);
+        theApp()->processTask();
+    };
+    const auto select = [](QTreeView* list, int row) { list->setCurrentIndex(list->model()->index(row, 0)); };
+    const auto levels = [&] {
+        QList<int> levels;
+        for (const CORVScene* each : show.GetScenes())
+            for (const CORVStep* step : each->GetSteps())
+                levels += step->GetFixtureDmx(wash).GetRequestedValue(1);
+        return levels;
+    };
+    moveFader(127);
+    select(lists[1], 1);
+    EXPECT_EQ(levels(), QList({255, 0, 0}));
+    moveFader(64);
+    select(lists[0], 1);
+    EXPECT_EQ(levels(), QList({255, 128, 0}));
+    theApp()->undoStack()->undo();
+    EXPECT_EQ(levels(), QList({255, 0, 0}));
+    show.SetCurrentScene(scene);
+    window->refreshView();
+    moveFader(32);
+    window->findChild<QViewUser*>()->findChildren<QRemoteTButton*>().last()->click();
+    EXPECT_EQ(show.GetCurrentScene(), show.GetScene(1));
+    EXPECT_EQ(levels(), QList({64, 0, 0})) << "a learned Next";
 }
 
 TEST_F(QORVMainWindowTest, StartsWithTheLastShowPlaying)
