@@ -390,9 +390,10 @@ void QViewEditor::OnSceneSetTrigger()
 {
     const CORVScene* scene = selectedScene();
     if (!scene) return;
+    // A learned command may choose another scene while the dialog is open.
+    const int position = sceneList_->currentRow();
     QDialogTriggerSettings dialog(*scene, this);
-    if (Dialogs::exec(dialog) == QDialog::Accepted)
-        push(new ChangeSceneCommand(sceneList_->currentRow(), dialog.parameters()));
+    if (Dialogs::exec(dialog) == QDialog::Accepted) push(new ChangeSceneCommand(position, dialog.parameters()));
 }
 
 void QViewEditor::moveScene(int distance)

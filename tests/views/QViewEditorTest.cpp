@@ -2,7 +2,9 @@
 
 #include "Core/DeleteUniversCommand.h"
 #include "tests/Core/ShowBuilder.h"
+#include "tests/app/DialogUser.h"
 #include "tests/views/ViewWindow.h"
+#include "views/QDialogTriggerSettings.h"
 #include "views/QSceneItemModel.h"
 #include "views/QStepItemModel.h"
 #include "views/QViewEditorList.h"
@@ -241,6 +243,19 @@ TEST_F(QViewEditorTest, ChoosesLoopsAndNextScene)
     settle();
     EXPECT_EQ(show->GetScene(0)->GetNbLoop(), 25);
     EXPECT_EQ(undo.count(), 4);
+}
+
+// A learned Next works also while the dialog is open.
+TEST_F(QViewEditorTest, ATriggerGoesToTheSceneThatTheDialogWasOpenedFor)
+{
+    DialogUser user;
+    user.expectDialog<QDialogTriggerSettings>([this](QDialog& dialog) {
+        show->SetCurrentScene(show->GetScene(1));
+        view.OnUpdate();
+        dialog.accept();
+    });
+    trigger("Set Trigger");
+    EXPECT_EQ(sceneNames(), QStringList({"Intro", "Song", "Outro"}));
 }
 
 TEST_F(QViewEditorTest, AStepEditGoesToAllSelectedSteps)
