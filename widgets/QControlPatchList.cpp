@@ -68,6 +68,7 @@ QControlPatchList::QControlPatchList(QWidget* parent) : QTreeView(parent), fixtu
 
 void QControlPatchList::setUniverse(int index)
 {
+    finishEditing();
     fixtures_->loadUniverse(index);
 }
 

@@ -386,6 +386,27 @@ TEST_F(QViewSetupTest, EditsInTheListReachTheShow)
     EXPECT_TRUE(!spot.IsInvertPan() && spot.IsInvertTilt() && spot.IsSwapPanTilt());
 }
 
+TEST_F(QViewSetupTest, AnotherUniverseEndsTheEditingInTheList)
+{
+    show().SetNbUnivers(2);
+    theApp()->refreshAll();
+    CPatchChannel* channel = show().GetPatchChannel(0);
+    const auto type = [&](const char* text) {
+        universes.setCurrentIndex(0);
+        const QModelIndex cell = list.model()->index(0, QFixtureTreeModel::Shortcut);
+        list.setCurrentIndex(cell);
+        list.edit(cell);
+        QTest::keyClicks(list.indexWidget(cell), text);
+    };
+    type("k");
+    universes.setCurrentIndex(1);
+    EXPECT_EQ(channel->keyShortcut.keyText(), "k");
+    type("m");
+    emit universes.tabCloseRequested(0);
+    undo();
+    EXPECT_EQ(show().GetPatchChannel(0)->keyShortcut.keyText(), "m");
+}
+
 TEST_F(QViewSetupTest, FollowsTheShowWhileHidden)
 {
     patchFromForm("dimmer", 5, 1);
