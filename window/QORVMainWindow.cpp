@@ -421,6 +421,7 @@ void QORVMainWindow::createStatusBar()
 {
     VAK_Device* device = theApp()->getDmxInterface()->getDevice(0);
     auto* label = new QLabel(QtTralex::tr("DEMO mode"), this);
+    label->setTextFormat(Qt::PlainText);
     if (device)
         label->setText(
             QString("1 %2 S/N: %1")
