@@ -188,9 +188,13 @@ TEST_F(QORVMainWindowTest, AMovementBelongsToTheStepThatWasSelected)
     moveFader(127);
     select(lists[1], 1);
     EXPECT_EQ(levels(), QList({255, 0, 0}));
+    EXPECT_EQ(show.GetSelectedSteps(), QList({scene->GetStep(1)}));
+    EXPECT_EQ(lists[1]->selectionModel()->selectedRows().value(0).row(), 1) << "the list shows the step that records";
     moveFader(64);
     select(lists[0], 1);
     EXPECT_EQ(levels(), QList({255, 128, 0}));
+    EXPECT_EQ(show.GetCurrentScene(), show.GetScene(1));
+    EXPECT_EQ(lists[0]->selectionModel()->selectedRows().value(0).row(), 1);
     theApp()->undoStack()->undo();
     EXPECT_EQ(levels(), QList({255, 0, 0}));
     show.SetCurrentScene(scene);
