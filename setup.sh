@@ -28,10 +28,8 @@ install_missing_packages() {
     exit 1
 }
 
-# build FOLDER CMAKE-OPTIONS... : configures and builds into build/FOLDER; TARGETS names what to build (default: all).
+# build PRESET: configures and builds into build/PRESET. TARGETS names what to build (default: all).
 build() {
-    local folder=$root/build/$1
-    shift
-    cmake -S "$root" -B "$folder" -G Ninja "$@" >/dev/null
-    cmake --build "$folder" ${TARGETS:+--target $TARGETS}
+    cmake -S "$root" --preset "$1" >/dev/null
+    cmake --build "$root/build/$1" ${TARGETS:+--target $TARGETS}
 }

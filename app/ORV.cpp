@@ -1,18 +1,18 @@
 #include "app/ORV.h"
 
-#include "Core/CORVShow.h"
-#include "Core/QORVTimerLocker.h"
-#include "app/Dialogs.h"
-#include "app/DmxInterface.h"
-#include "app/KeyPressEater.h"
+#include "Core/show/CORVShow.h"
+#include "Core/show/QORVTimerLocker.h"
 #include "app/MainWindowInterface.h"
-#include "app/MidiInput.h"
-#include "app/QTapdeckServer.h"
 #include "app/UserOptions.h"
+#include "app/input/KeyPressEater.h"
+#include "app/input/MidiInput.h"
+#include "app/input/QTapdeckServer.h"
+#include "app/playback/DmxInterface.h"
 #include "devices/VAK_Device.h"
-#include "devices/VAK_DmxUniverse.h"
-#include "devices/VAK_IoPortInterface.h"
+#include "devices/dmx/VAK_DmxUniverse.h"
+#include "devices/interfaces/VAK_IoPortInterface.h"
 #include "support/QtTralex.h"
+#include "support/dialogs/Dialogs.h"
 
 #include <QDebug>
 #include <QDir>
@@ -71,6 +71,10 @@ ORV::ORV(int& argc, char** argv) : QApplication(argc, argv), undoStack_(new QUnd
 {
     setApplicationVersion(kBuildDate);
     ShowHost::setInstance(this);
+    Dialogs::setRunner([](const std::function<void()>& dialog) {
+        const QORVTimerUnlocker unlocker;
+        dialog();
+    });
 }
 
 ORV::~ORV()

@@ -3,8 +3,8 @@
 // Lives on main's stack. GUI thread, except where a function says otherwise.
 #pragma once
 
-#include "Core/CControlMessage.h"
-#include "Core/ShowHost.h"
+#include "Core/show/CControlMessage.h"
+#include "Core/show/ShowHost.h"
 #include "support/CLivery.h"
 
 #include <QApplication>

@@ -2,7 +2,7 @@
 // how long the user waits for another universe, which may be 100 ms.
 #include "app/ORV.h"
 #include "tests/Core/ShowBuilder.h"
-#include "views/QViewChannel.h"
+#include "views/channels/QViewChannel.h"
 
 #include <QTabBar>
 

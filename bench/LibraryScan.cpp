@@ -1,5 +1,5 @@
 // A large fixture library is listed with the modes and channel counts of every fixture: 5,000 files in under a second.
-#include "Core/CZFLFixture.h"
+#include "Core/library/CZFLFixture.h"
 
 #include <QDirIterator>
 #include <QFile>

@@ -1,6 +1,6 @@
 // The main function of the benchmarks. Run them in the folder of a release build, beside the fixture library.
 #include "app/ORV.h"
-#include "app/QORVStyle.h"
+#include "support/style/QORVStyle.h"
 
 #include <QStyleFactory>
 

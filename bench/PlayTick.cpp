@@ -1,6 +1,6 @@
 // The playback tick has 40 ms, most of them for the sending: with ten full universes the show may take half a
 // millisecond.
-#include "Core/CORVShow.h"
+#include "Core/show/CORVShow.h"
 #include "tests/Core/ShowBuilder.h"
 
 #include <benchmark/benchmark.h>

@@ -1,5 +1,5 @@
 // A show of 100 scenes with 50 steps each over ten full universes saves and loads in under two seconds.
-#include "Core/ShowFile.h"
+#include "Core/file/ShowFile.h"
 #include "tests/Core/ShowBuilder.h"
 
 #include <benchmark/benchmark.h>

@@ -1,9 +1,9 @@
 // How long the user waits for the patch of another universe, which may be 100 ms.
 #include "app/ORV.h"
 #include "tests/Core/ShowBuilder.h"
-#include "views/QViewSetup.h"
-#include "widgets/QControlFixtureList.h"
-#include "widgets/QTabBarPatch.h"
+#include "views/setup/QViewSetup.h"
+#include "widgets/patch/QControlFixtureList.h"
+#include "widgets/patch/QTabBarPatch.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,14 +1,14 @@
 #include "window/KeyboardControl.h"
 
-#include "Core/CORVShow.h"
-#include "Core/CZFLFixture.h"
-#include "Core/ChangeDmxLevelCommand.h"
-#include "Core/QORVTimerLocker.h"
-#include "app/KeyPressEater.h"
+#include "Core/commands/steps/ChangeDmxLevelCommand.h"
+#include "Core/library/CZFLFixture.h"
+#include "Core/show/CORVShow.h"
+#include "Core/show/QORVTimerLocker.h"
 #include "app/MainWindowInterface.h"
 #include "app/ORV.h"
 #include "app/UserOptions.h"
-#include "widgets/QControlPanTilt.h"
+#include "app/input/KeyPressEater.h"
+#include "widgets/pickers/QControlPanTilt.h"
 
 #include <QCursor>
 #include <QKeyEvent>

@@ -3,8 +3,8 @@
 // thread.
 #pragma once
 
-#include "widgets/PickerRanges.h"
-#include "widgets/RelativeDrag.h"
+#include "widgets/pickers/PickerRanges.h"
+#include "widgets/pickers/RelativeDrag.h"
 
 #include <QHash>
 #include <QList>

@@ -1,11 +1,11 @@
 #include "window/QDialogDmxOut.h"
 
-#include "Core/CORVShow.h"
-#include "Core/QORVTimerLocker.h"
-#include "Core/ShowHost.h"
+#include "Core/show/CORVShow.h"
+#include "Core/show/QORVTimerLocker.h"
+#include "Core/show/ShowHost.h"
 #include "runtime/VAK_DmxSecurisedBuffer.h"
 #include "support/QtTralex.h"
-#include "widgets/QControlDmxOut.h"
+#include "widgets/faders/QControlDmxOut.h"
 
 #include <QShowEvent>
 #include <QTabBar>

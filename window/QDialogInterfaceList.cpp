@@ -1,12 +1,12 @@
 #include "window/QDialogInterfaceList.h"
 
-#include "app/Dialogs.h"
-#include "app/DmxInterface.h"
 #include "app/ORV.h"
 #include "app/QORVGlobalIni.h"
+#include "app/playback/DmxInterface.h"
 #include "devices/VAK_Device.h"
-#include "devices/VAK_EthernetInterface.h"
+#include "devices/interfaces/VAK_EthernetInterface.h"
 #include "support/QtTralex.h"
+#include "support/dialogs/Dialogs.h"
 
 #include <QButtonGroup>
 #include <QCheckBox>

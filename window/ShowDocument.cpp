@@ -1,11 +1,11 @@
 #include "window/ShowDocument.h"
 
-#include "Core/QORVTimerLocker.h"
-#include "app/Dialogs.h"
+#include "Core/show/QORVTimerLocker.h"
 #include "app/ORV.h"
 #include "app/QORVGlobalIni.h"
 #include "app/UserOptions.h"
 #include "support/QtTralex.h"
+#include "support/dialogs/Dialogs.h"
 
 #include <QCloseEvent>
 #include <QDir>

@@ -3,7 +3,7 @@
 // whole; the document counts as saved when the bytes are on the disk, and not before. GUI thread only.
 #pragma once
 
-#include "Core/ShowFile.h"
+#include "Core/file/ShowFile.h"
 
 #include <QObject>
 #include <QString>

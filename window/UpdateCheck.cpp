@@ -1,9 +1,9 @@
 #include "window/UpdateCheck.h"
 
-#include "Core/QORVTimerLocker.h"
-#include "app/Dialogs.h"
+#include "Core/show/QORVTimerLocker.h"
 #include "app/ORV.h"
 #include "support/QtTralex.h"
+#include "support/dialogs/Dialogs.h"
 
 #include <QDebug>
 #include <QFileInfo>

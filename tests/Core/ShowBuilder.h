@@ -1,8 +1,8 @@
 // Small library fixtures and shows for tests and benchmarks.
 #pragma once
 
-#include "Core/CORVShow.h"
-#include "Core/CZFLFixture.h"
+#include "Core/library/CZFLFixture.h"
+#include "Core/show/CORVShow.h"
 
 #include <QXmlStreamReader>
 

@@ -1,8 +1,8 @@
 // Stands in for the application around a show.
 #pragma once
 
-#include "Core/CORVShow.h"
-#include "Core/ShowHost.h"
+#include "Core/show/CORVShow.h"
+#include "Core/show/ShowHost.h"
 
 #include <QStringList>
 

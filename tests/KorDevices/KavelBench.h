@@ -1,11 +1,11 @@
 #pragma once
 
 #include "KorDevices/KorUsb/UsbRegistration.h"
-#include "KorDevices/KorUsb/VAK_WinUsbBus.h"
 #include "KorDevices/KorUsb/kavel7/VAK_Kavel7A.h"
-#include "runtime/VAK_ElapsedTimer.h"
+#include "KorDevices/KorUsb/transport/VAK_WinUsbBus.h"
 #include "runtime/VAK_Error.h"
-#include "runtime/VAK_Thread.h"
+#include "runtime/threads/VAK_ElapsedTimer.h"
+#include "runtime/threads/VAK_Thread.h"
 #include "simulators/FastClock.h"
 #include "simulators/SimulatedInterface.h"
 #include "simulators/SimulatedUsb.h"

@@ -1,9 +1,9 @@
 #include "KorDevices/KorUsb/kavel7/VAK_Kavel7A.h"
 
-#include "KorDevices/KavelBench.h"
-#include "devices/VAK_DmxTuning.h"
-#include "devices/VAK_MakerData.h"
+#include "devices/dmx/VAK_DmxTuning.h"
+#include "devices/kor/VAK_MakerData.h"
 #include "simulators/SimulatedFileStore.h"
+#include "tests/KorDevices/KavelBench.h"
 
 #include <future>
 

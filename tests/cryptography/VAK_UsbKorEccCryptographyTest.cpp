@@ -1,6 +1,6 @@
 #include "cryptography/VAK_UsbKorEccCryptography.h"
 
-#include "devices/VAK_UsbRequests.h"
+#include "devices/kor/VAK_UsbRequests.h"
 #include "runtime/VAK_Error.h"
 
 #include <cstring>

@@ -1,6 +1,6 @@
 #include "devices/VAK_VakLibrary.h"
 
-#include "runtime/VAK_Thread.h"
+#include "runtime/threads/VAK_Thread.h"
 #include "simulators/SimulatedBus.h"
 
 #include <functional>

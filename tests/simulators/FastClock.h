@@ -1,6 +1,6 @@
 #pragma once
 
-#include "runtime/VAK_ElapsedTimer.h"
+#include "runtime/threads/VAK_ElapsedTimer.h"
 
 // Lets the hardware library's time pass faster for a test: its waits, its time-outs, and with them the simulated
 // hardware. Make it before anything that has threads.

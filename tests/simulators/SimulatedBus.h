@@ -1,7 +1,7 @@
 #pragma once
 
-#include "devices/VAK_KorBus.h"
 #include "devices/VAK_VakLibrary.h"
+#include "devices/kor/VAK_KorBus.h"
 #include "runtime/VAK_Error.h"
 #include "simulators/SimulatedDevice.h"
 

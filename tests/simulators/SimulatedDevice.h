@@ -1,7 +1,7 @@
 #pragma once
 
 #include "devices/VAK_Device.h"
-#include "devices/VAK_DmxIoInterface.h"
+#include "devices/dmx/VAK_DmxIoInterface.h"
 #include "runtime/VAK_Error.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "devices/VAK_FileManagerInterface.h"
+#include "devices/interfaces/VAK_FileManagerInterface.h"
 
 #include <cstdint>
 #include <iterator>

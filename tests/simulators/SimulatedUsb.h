@@ -1,8 +1,8 @@
 #pragma once
 
-#include "host/UsbPlatform.h"
-#include "runtime/VAK_Mutex.h"
-#include "runtime/VAK_WaitCondition.h"
+#include "host/usb/UsbPlatform.h"
+#include "runtime/threads/VAK_Mutex.h"
+#include "runtime/threads/VAK_WaitCondition.h"
 #include "simulators/SimulatedUsbDevice.h"
 
 #include <atomic>

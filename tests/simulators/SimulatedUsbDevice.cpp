@@ -1,6 +1,6 @@
 #include "simulators/SimulatedUsbDevice.h"
 
-#include "runtime/VAK_ElapsedTimer.h"
+#include "runtime/threads/VAK_ElapsedTimer.h"
 
 #include <utility>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "host/UsbPlatform.h"
+#include "host/usb/UsbPlatform.h"
 
 #include <atomic>
 #include <cstdint>

@@ -1,8 +1,8 @@
 // Stands in for the main window: refreshes the views of a test as that would.
 #pragma once
 
-#include "Core/CORVShow.h"
-#include "Core/QORVTimerLocker.h"
+#include "Core/show/CORVShow.h"
+#include "Core/show/QORVTimerLocker.h"
 #include "tests/widgets/StandInWindow.h"
 
 #include <functional>

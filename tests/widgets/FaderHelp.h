@@ -1,7 +1,7 @@
 // Moves the faders of the channel view as a user does.
 #pragma once
 
-#include "widgets/QControlChannel.h"
+#include "widgets/faders/QControlChannel.h"
 
 #include <QApplication>
 #include <QMouseEvent>

@@ -1,9 +1,9 @@
 // The current show with one moving head at address 1 of universe 1, for as long as the object lives.
 #pragma once
 
-#include "Core/CORVFixture.h"
-#include "Core/CORVShow.h"
-#include "Core/CZFLFixture.h"
+#include "Core/library/CZFLFixture.h"
+#include "Core/patch/CORVFixture.h"
+#include "Core/show/CORVShow.h"
 #include "app/ORV.h"
 
 #include <QXmlStreamReader>

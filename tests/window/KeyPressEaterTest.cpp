@@ -1,6 +1,6 @@
-#include "app/KeyPressEater.h"
+#include "app/input/KeyPressEater.h"
 
-#include "window/WindowTest.h"
+#include "tests/window/WindowTest.h"
 
 #include <QDialogButtonBox>
 #include <QLineEdit>

@@ -1,9 +1,9 @@
 #include "window/QDialogDmxOut.h"
 
-#include "Core/CORVShow.h"
+#include "Core/show/CORVShow.h"
 #include "app/ORV.h"
 #include "runtime/VAK_DmxSecurisedBuffer.h"
-#include "widgets/QControlDmxOut.h"
+#include "widgets/faders/QControlDmxOut.h"
 
 #include <QTabBar>
 #include <QTest>

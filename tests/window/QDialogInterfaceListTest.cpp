@@ -1,9 +1,9 @@
 #include "window/QDialogInterfaceList.h"
 
-#include "app/DmxInterface.h"
-#include "devices/VAK_EthernetInterface.h"
+#include "app/playback/DmxInterface.h"
+#include "devices/interfaces/VAK_EthernetInterface.h"
 #include "tests/app/SimulatedBuses.h"
-#include "window/WindowTest.h"
+#include "tests/window/WindowTest.h"
 
 #include <QCheckBox>
 #include <QDialogButtonBox>

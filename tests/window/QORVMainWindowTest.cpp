@@ -1,13 +1,13 @@
-#include "Core/CORVShow.h"
+#include "Core/show/CORVShow.h"
 #include "app/UserOptions.h"
 #include "tests/Core/ShowBuilder.h"
-#include "views/QViewChannel.h"
-#include "views/QViewEditor.h"
-#include "views/QViewUser.h"
-#include "widgets/QControlChannel.h"
-#include "widgets/QControlPanTilt.h"
-#include "widgets/QRemoteTButton.h"
-#include "window/WindowTest.h"
+#include "tests/window/WindowTest.h"
+#include "views/channels/QViewChannel.h"
+#include "views/editor/QViewEditor.h"
+#include "views/live/QViewUser.h"
+#include "widgets/faders/QControlChannel.h"
+#include "widgets/pickers/QControlPanTilt.h"
+#include "widgets/remote/QRemoteTButton.h"
 
 #include <QMenuBar>
 #include <QSettings>

@@ -1,7 +1,7 @@
-#include "Core/AddSceneCommand.h"
-#include "Core/CORVShow.h"
-#include "Core/ShowFile.h"
-#include "window/WindowTest.h"
+#include "Core/commands/scenes/AddSceneCommand.h"
+#include "Core/file/ShowFile.h"
+#include "Core/show/CORVShow.h"
+#include "tests/window/WindowTest.h"
 
 #include <QProgressDialog>
 #include <QUndoStack>

@@ -2,11 +2,11 @@
 // answers its dialogs.
 #pragma once
 
-#include "Core/CORVShow.h"
+#include "Core/show/CORVShow.h"
 #include "app/ORV.h"
 #include "app/QORVGlobalIni.h"
 #include "devices/VAK_VakLibrary.h"
-#include "tests/app/DialogUser.h"
+#include "tests/support/dialogs/DialogUser.h"
 #include "window/QORVMainWindow.h"
 #include "window/ShowDocument.h"
 

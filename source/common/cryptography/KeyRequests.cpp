@@ -1,7 +1,7 @@
 #include "cryptography/KeyRequests.h"
 
 #include "cryptography/VAK_KorCryptography.h"
-#include "devices/VAK_UsbRequests.h"
+#include "devices/kor/VAK_UsbRequests.h"
 #include "runtime/VAK_Error.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "cryptography/IsaacRandom.h"
-#include "runtime/VAK_ElapsedTimer.h"
 #include "runtime/VAK_Object.h"
+#include "runtime/threads/VAK_ElapsedTimer.h"
 
 #include <cstddef>
 #include <cstdint>

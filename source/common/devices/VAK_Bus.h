@@ -1,8 +1,8 @@
 #pragma once
 
 #include "runtime/VAK_ListenerManager.h"
-#include "runtime/VAK_Mutex.h"
 #include "runtime/VAK_Object.h"
+#include "runtime/threads/VAK_Mutex.h"
 
 #include <map>
 #include <memory>

@@ -1,6 +1,6 @@
 #include "devices/VAK_Device.h"
 
-#include "devices/VAK_DmxIoInterface.h"
+#include "devices/dmx/VAK_DmxIoInterface.h"
 #include "runtime/VAK_Error.h"
 #include "runtime/VAK_Tables.h"
 

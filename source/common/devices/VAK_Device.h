@@ -1,10 +1,10 @@
 #pragma once
 
-#include "devices/VAK_Interface.h"
+#include "devices/interfaces/VAK_Interface.h"
 #include "runtime/VAK_ListenerManager.h"
-#include "runtime/VAK_Mutex.h"
 #include "runtime/VAK_Object.h"
 #include "runtime/VAK_WString.h"
+#include "runtime/threads/VAK_Mutex.h"
 
 #include <atomic>
 #include <string>

@@ -1,11 +1,11 @@
 #include "devices/VAK_VakLibrary.h"
 
 #include "devices/VAK_Device.h"
-#include "host/VAK_Network.h"
+#include "host/network/VAK_Network.h"
 #include "runtime/VAK_Error.h"
 #include "runtime/VAK_Tables.h"
-#include "runtime/VAK_Thread.h"
-#include "runtime/VAK_WaitCondition.h"
+#include "runtime/threads/VAK_Thread.h"
+#include "runtime/threads/VAK_WaitCondition.h"
 
 #include <algorithm>
 #include <atomic>

@@ -1,6 +1,6 @@
 #include "runtime/VAK_Error.h"
 
-#include "runtime/VAK_Thread.h"
+#include "runtime/threads/VAK_Thread.h"
 
 #include <algorithm>
 #include <cerrno>

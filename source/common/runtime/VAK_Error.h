@@ -1,6 +1,6 @@
 #pragma once
 
-#include "runtime/VAK_Mutex.h"
+#include "runtime/threads/VAK_Mutex.h"
 
 #include <cstdint>
 #include <map>

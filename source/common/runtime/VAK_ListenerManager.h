@@ -1,7 +1,7 @@
 #pragma once
 
 #include "runtime/VAK_Listener.h"
-#include "runtime/VAK_Mutex.h"
+#include "runtime/threads/VAK_Mutex.h"
 
 #include <functional>
 #include <list>

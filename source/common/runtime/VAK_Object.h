@@ -1,7 +1,7 @@
 #pragma once
 
 #include "runtime/VAK_Listener.h"
-#include "runtime/VAK_ReadWriteLock.h"
+#include "runtime/threads/VAK_ReadWriteLock.h"
 
 #include <cstdint>
 #include <ostream>

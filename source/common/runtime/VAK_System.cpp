@@ -1,6 +1,6 @@
 #include "runtime/VAK_System.h"
 
-#include "runtime/VAK_ElapsedTimer.h"
+#include "runtime/threads/VAK_ElapsedTimer.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "KorDevices/KorUsb/UsbRegistration.h"
-#include "KorDevices/KorUsb/VAK_KorUsbBus.h"
 #include "KorDevices/KorUsb/kavel7/VAK_Kavel7A.h"
+#include "KorDevices/KorUsb/transport/VAK_KorUsbBus.h"
 
 namespace {
 

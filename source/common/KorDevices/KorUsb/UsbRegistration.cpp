@@ -1,7 +1,7 @@
 #include "KorDevices/KorUsb/UsbRegistration.h"
 
-#include "KorDevices/KorUsb/VAK_CypressUsbBus.h"
-#include "KorDevices/KorUsb/VAK_WinUsbBus.h"
+#include "KorDevices/KorUsb/transport/VAK_CypressUsbBus.h"
+#include "KorDevices/KorUsb/transport/VAK_WinUsbBus.h"
 #include "devices/VAK_VakLibrary.h"
 
 void registerUsbBuses()

@@ -1,7 +1,7 @@
 #include "KorDevices/KorUsb/VAK_KorTobrinNxpDevice.h"
 
-#include "KorDevices/KorUsb/VAK_BootloaderInterface.h"
-#include "devices/VAK_DmxTuning.h"
+#include "KorDevices/KorUsb/bootloader/VAK_BootloaderInterface.h"
+#include "devices/dmx/VAK_DmxTuning.h"
 #include "runtime/VAK_Error.h"
 
 #include <algorithm>

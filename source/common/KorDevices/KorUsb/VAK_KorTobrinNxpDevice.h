@@ -3,7 +3,7 @@
 #include "KorDevices/KorUsb/VAK_KorUsbDevice.h"
 #include "KorDevices/KorUsb/VAK_KorUsbDmxUniverse.h"
 #include "KorDevices/KorUsb/VAK_UsbRtc.h"
-#include "runtime/VAK_ElapsedTimer.h"
+#include "runtime/threads/VAK_ElapsedTimer.h"
 
 #include <array>
 #include <memory>

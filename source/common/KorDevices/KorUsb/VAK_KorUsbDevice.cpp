@@ -1,14 +1,14 @@
 #include "KorDevices/KorUsb/VAK_KorUsbDevice.h"
 
-#include "KorDevices/KorUsb/VAK_BootloaderInterface.h"
-#include "KorDevices/KorUsb/VAK_KorUsbBus.h"
-#include "devices/VAK_MakerData.h"
+#include "KorDevices/KorUsb/bootloader/VAK_BootloaderInterface.h"
+#include "KorDevices/KorUsb/transport/VAK_KorUsbBus.h"
 #include "devices/VAK_VakLibrary.h"
+#include "devices/kor/VAK_MakerData.h"
 #include "runtime/VAK_ByteOrder.h"
-#include "runtime/VAK_ElapsedTimer.h"
 #include "runtime/VAK_Error.h"
 #include "runtime/VAK_Text.h"
-#include "runtime/VAK_Thread.h"
+#include "runtime/threads/VAK_ElapsedTimer.h"
+#include "runtime/threads/VAK_Thread.h"
 
 #include <algorithm>
 #include <mutex>

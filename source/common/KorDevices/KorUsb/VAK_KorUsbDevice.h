@@ -2,9 +2,9 @@
 
 #include "KorDevices/KorUsb/VAK_UsbDevice.h"
 #include "KorDevices/KorUsb/VAK_UsbInterface.h"
-#include "KorDevices/KorUsb/VAK_UsbTransfert.h"
-#include "devices/VAK_KorDmxDevice.h"
-#include "devices/VAK_UsbRequests.h"
+#include "KorDevices/KorUsb/transport/VAK_UsbTransfert.h"
+#include "devices/kor/VAK_KorDmxDevice.h"
+#include "devices/kor/VAK_UsbRequests.h"
 
 #include <atomic>
 #include <cstdint>

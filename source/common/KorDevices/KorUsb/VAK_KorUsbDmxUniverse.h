@@ -1,6 +1,6 @@
 #pragma once
 
-#include "devices/VAK_DmxUniverse.h"
+#include "devices/dmx/VAK_DmxUniverse.h"
 
 #include <cstdint>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "devices/VAK_KorEthernetInterface.h"
+#include "devices/kor/VAK_KorEthernetInterface.h"
 
 class VAK_KorUsbDevice;
 

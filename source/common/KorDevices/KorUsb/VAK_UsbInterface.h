@@ -1,6 +1,6 @@
 #pragma once
 
-#include "devices/VAK_Interface.h"
+#include "devices/interfaces/VAK_Interface.h"
 
 #include <cstdint>
 #include <string>

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "KorDevices/KorUsb/VAK_KorUsbDevice.h"
-#include "devices/VAK_IoPortInterface.h"
-#include "runtime/VAK_ElapsedTimer.h"
+#include "devices/interfaces/VAK_IoPortInterface.h"
 #include "runtime/VAK_Error.h"
+#include "runtime/threads/VAK_ElapsedTimer.h"
 
 #include <array>
 #include <cstddef>

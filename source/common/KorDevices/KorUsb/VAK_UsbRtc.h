@@ -1,6 +1,6 @@
 #pragma once
 
-#include "devices/VAK_KorRtc.h"
+#include "devices/kor/VAK_KorRtc.h"
 
 class VAK_KorUsbDevice;
 

@@ -1,7 +1,7 @@
 #include "KorDevices/KorUsb/kavel7/VAK_Kavel7A.h"
 
 #include "KorDevices/KorUsb/kavel7/VAK_Kavel7A_Firmware.h"
-#include "devices/VAK_DmxTuningTobrin.h"
+#include "devices/dmx/VAK_DmxTuningTobrin.h"
 #include "runtime/VAK_Error.h"
 #include "runtime/VAK_Tables.h"
 

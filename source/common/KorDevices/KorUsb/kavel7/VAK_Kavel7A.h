@@ -3,7 +3,7 @@
 #include "KorDevices/KorUsb/VAK_KorTobrinNxpDevice.h"
 #include "KorDevices/KorUsb/VAK_UsbIoPortDevice.h"
 #include "KorDevices/KorUsb/kavel7/VAK_Kavel7Model.h"
-#include "KorDevices/VAK_ModelFirmware.h"
+#include "KorDevices/firmware/VAK_ModelFirmware.h"
 
 // The Kavel7A on USB: three DMX lines that send or receive, a clock, eight input ports and three buttons.
 class VAK_Kavel7A : public VAK_KorTobrinNxpDevice,

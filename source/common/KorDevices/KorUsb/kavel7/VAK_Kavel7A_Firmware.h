@@ -1,6 +1,6 @@
 #pragma once
 
-#include "KorDevices/VAK_ModelFirmware.h"
+#include "KorDevices/firmware/VAK_ModelFirmware.h"
 #include "runtime/VAK_Tables.h"
 
 // One build for all channels. The model's boot loader takes it from here, too.

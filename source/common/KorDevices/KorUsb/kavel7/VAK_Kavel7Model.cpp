@@ -1,8 +1,8 @@
 #include "KorDevices/KorUsb/kavel7/VAK_Kavel7Model.h"
 
 #include "KorDevices/DevicePictures.h"
-#include "KorDevices/SettingTable.h"
-#include "devices/VAK_KorRtc.h"
+#include "KorDevices/settings/SettingTable.h"
+#include "devices/kor/VAK_KorRtc.h"
 
 #include <cstring>
 #include <utility>

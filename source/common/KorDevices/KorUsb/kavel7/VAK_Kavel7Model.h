@@ -1,9 +1,9 @@
 #pragma once
 
-#include "KorDevices/ConfigurationFile.h"
-#include "devices/VAK_KorDmxDevice.h"
-#include "devices/VAK_TobrinSettings.h"
-#include "runtime/VAK_SettingItemChanger.h"
+#include "KorDevices/settings/ConfigurationFile.h"
+#include "devices/kor/VAK_KorDmxDevice.h"
+#include "devices/kor/VAK_TobrinSettings.h"
+#include "runtime/values/VAK_SettingItemChanger.h"
 
 #include <cstddef>
 #include <cstdint>

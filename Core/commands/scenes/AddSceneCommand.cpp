@@ -1,0 +1,24 @@
+#include "Core/commands/scenes/AddSceneCommand.h"
+
+#include "Core/show/CORVShow.h"
+#include "support/QtTralex.h"
+
+AddSceneCommand::AddSceneCommand(std::unique_ptr<CORVScene> scene, int position, QUndoCommand* parent)
+    : ShowCommand({"AddSceneCommand::redo", "AddSceneCommand::undo"}, Refresh::View, {}, parent),
+      scene_(show().Keep(std::move(scene))), position_(position)
+{
+    const QString wantedName = scene_->GetName();
+    for (int number = 2; show().GetSceneIndex(scene_->GetName()) >= 0; ++number)
+        scene_->SetName(QStringLiteral("%1 (%2)").arg(wantedName, QString::number(number)));
+    setText(QtTralex::tr("Add ") + scene_->GetName());
+}
+
+void AddSceneCommand::apply()
+{
+    show().InsertScene(scene_, position_);
+}
+
+void AddSceneCommand::revert()
+{
+    show().DeleteScene(scene_);
+}

@@ -1,0 +1,23 @@
+// Changes what the user edits of a scene. Scenes that hand over to it follow a new name.
+#pragma once
+
+#include "Core/commands/ShowCommand.h"
+#include "Core/show/CORVScene.h"
+
+#include <QList>
+
+class ChangeSceneCommand : public ShowCommand
+{
+public:
+    ChangeSceneCommand(int sceneIndex, const CORVSceneParam& parameters, QUndoCommand* parent = nullptr);
+
+private:
+    void apply() override;
+    void revert() override;
+
+    CORVScene* scene_;
+    CORVSceneParam newParameters_;
+    CORVSceneParam oldParameters_;
+    // The other scenes whose next scene this one is.
+    QList<CORVScene*> previousScenes_;
+};

@@ -1,0 +1,19 @@
+// Takes a scene out of the show. The last one stays.
+#pragma once
+
+#include "Core/commands/ShowCommand.h"
+
+class CORVScene;
+
+class DeleteSceneCommand : public ShowCommand
+{
+public:
+    DeleteSceneCommand(CORVScene* scene, int position, QUndoCommand* parent = nullptr);
+
+private:
+    void apply() override;
+    void revert() override;
+
+    CORVScene* scene_;
+    int position_;
+};

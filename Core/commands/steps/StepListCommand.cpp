@@ -1,0 +1,57 @@
+#include "Core/commands/steps/StepListCommand.h"
+
+#include "Core/show/CORVShow.h"
+
+#include <algorithm>
+
+StepListCommand::StepListCommand(const Holders& holders, const QString& text, CORVScene* scene, QUndoCommand* parent)
+    : ShowCommand(holders, Refresh::View, text, parent), scene_(scene)
+{
+}
+
+void StepListCommand::setRemoved(const QList<CORVStep*>& steps)
+{
+    for (int position = 0; position < scene_->GetNumberofStep(); ++position)
+        if (steps.contains(scene_->GetStep(position))) removed_.append({position, scene_->GetStep(position)});
+}
+
+void StepListCommand::setInserted(CORVStepList steps, int position)
+{
+    if (position < 0) position = scene_->GetNumberofStep() - removed_.size();
+    for (std::unique_ptr<CORVStep>& step : steps) {
+        step->SetScene(nullptr);
+        inserted_.append({position++, scene_->Keep(std::move(step))});
+    }
+}
+
+void StepListCommand::apply()
+{
+    replace(removed_, inserted_);
+}
+
+void StepListCommand::revert()
+{
+    replace(inserted_, removed_);
+}
+
+void StepListCommand::replace(const QVector<Place>& leaving, const QVector<Place>& coming)
+{
+    for (const Place& place : leaving)
+        scene_->DeleteStep(place.step);
+    for (const Place& place : coming)
+        scene_->InsertStep(place.step, place.position);
+    unselectMissingSteps();
+}
+
+// What the user changes next must not go into a step that the scene no longer has.
+void StepListCommand::unselectMissingSteps()
+{
+    QList<CORVStep*>& selected = show().GetSelectedSteps();
+    const auto isMissing = [](const CORVStep* step) { return !step->GetScene(); };
+    const auto missing = std::remove_if(selected.begin(), selected.end(), isMissing);
+    if (missing == selected.end()) return;
+    selected.erase(missing, selected.end());
+    if (!selected.isEmpty()) return;
+    const CORVScene* scene = show().GetCurrentScene();
+    show().SelectStep(scene->GetCurrentStep() ? scene->GetCurrentStep() : scene->GetStep(0), false);
+}

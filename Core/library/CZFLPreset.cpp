@@ -1,0 +1,302 @@
+#include "Core/library/CZFLPreset.h"
+
+#include "Core/library/ZflAttributes.h"
+#include "Core/show/ShowHost.h"
+#include "support/ScrambledResource.h"
+#include "support/StoredPath.h"
+
+#include <QBuffer>
+#include <QDir>
+#include <QFile>
+#include <QHash>
+#include <QImageReader>
+#include <QMutex>
+#include <QXmlStreamReader>
+#include <QXmlStreamWriter>
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kPictureSize = 45;
+constexpr int kLargestPicture = 4000; // that is read, in pixels a side
+
+// The pictures of presets, for the whole program: loaded on first use and kept. Any thread may ask.
+class PictureCache
+{
+public:
+    // `load` makes the picture of a key that is not there yet; a null one is not kept, so that a file that appears
+    // later is found.
+    template <typename Load>
+    QImage get(const QString& key, Load load)
+    {
+        QMutexLocker lock(&mutex_);
+        const auto known = pictures_.constFind(key);
+        if (known != pictures_.constEnd()) return *known;
+        const QImage picture = load();
+        if (!picture.isNull()) pictures_.insert(key, picture);
+        return picture;
+    }
+
+private:
+    QMutex mutex_;
+    QHash<QString, QImage> pictures_;
+};
+
+// The file of a preset's picture. Icon paths come from libraries and shows of other people, so only the library folder
+// is open to them.
+QString findPicture(const QString& icon, const QString& extension)
+{
+    const QString libraryName = QStringLiteral("Zephora/");
+    const QString path = QString(icon).replace(QLatin1Char('\\'), QLatin1Char('/'));
+    if (!path.startsWith(libraryName, Qt::CaseInsensitive)) return {};
+    const ShowHost* host = ShowHost::instance();
+    const QString libraryFolder = host ? host->libraryFolder() : QDir::current().filePath(libraryName);
+    return StoredPath::find(libraryFolder, path.mid(libraryName.size()) + extension);
+}
+
+QImage readPicture(const QString& icon, const QString& extension)
+{
+    const QString fileName = findPicture(icon, extension);
+    QFile file(fileName);
+    if (fileName.isEmpty() || !file.open(QIODevice::ReadOnly)) return {};
+    QByteArray content = file.readAll();
+    if (extension == QLatin1String(".evg")) unscrambleResource(content);
+    QBuffer buffer(&content);
+    QImageReader reader(&buffer);
+    // A small file can hold a picture for which there is neither time nor memory.
+    const QSize size = reader.size();
+    return std::max(size.width(), size.height()) <= kLargestPicture ? reader.read() : QImage();
+}
+
+// The parameters of an effect.
+template <typename Preset, typename Archive>
+void exchangeEffect(Preset& preset, Archive& xml)
+{
+    xml("ZFLPRESETPARAMMIN", preset.paramMin);
+    xml("ZFLPRESETPARAMMAX", preset.paramMax);
+    xml("ZFLPRESETLEVELMIN", preset.levelMin);
+    xml("ZFLPRESETLEVELMAX", preset.levelMax);
+    xml("ZFLPRESETEFFECTTYPE", preset.effect);
+    xml("ZFLPRESETRANDOM", preset.random);
+    xml("ZFLPRESETPRIORITY", preset.priority);
+}
+
+// What gobos and prisms that turn by themselves carry: the effect, and the channel that it drives where there is one.
+template <typename Preset, typename Archive>
+void exchangeOwnRotation(Preset& preset, Archive& xml)
+{
+    xml.index("ZFLPRESETTARGET", preset.target);
+    exchangeEffect(preset, xml);
+}
+
+template <typename Preset, typename Archive>
+void exchangeGobo(Preset& preset, Archive& xml)
+{
+    xml("ZFLPRESETCOLOR", preset.color);
+    xml("ZFLPRESETROTARY", preset.rotary);
+    xml("ZFLPRESETSHAKE", preset.shake);
+    xml("ZFLPRESETINDEX", preset.index);
+    if (!preset.rotary && !preset.shake && !preset.index) return;
+    xml("ZFLPRESETSELFROTARY", preset.selfRotary);
+    if (preset.selfRotary) exchangeOwnRotation(preset, xml);
+}
+
+template <typename Preset, typename Archive>
+void exchangePrism(Preset& preset, Archive& xml)
+{
+    xml("ZFLPRESETPRISMTYPE", preset.prismType);
+    xml("ZFLPRESETROTARY", preset.rotary);
+    if (!preset.rotary) return;
+    xml("ZFLPRESETSELFROTARY", preset.selfRotary);
+    if (!preset.selfRotary) return;
+    xml("ZFLPRESETINDEX", preset.index);
+    exchangeOwnRotation(preset, xml);
+}
+
+// The attributes that only presets of this type have, the same for both directions.
+template <typename Preset, typename Archive>
+void exchangeOfType(Preset& preset, Archive& xml)
+{
+    switch (preset.type) {
+    case CZFLPreset::Color:
+        xml("ZFLPRESETCOLOR", preset.color);
+        break;
+    case CZFLPreset::TwoColors:
+        xml("ZFLPRESETCOLOR", preset.color);
+        xml("ZFLPRESETCOLOR2", preset.color2);
+        break;
+
+    case CZFLPreset::Dimmer:
+    case CZFLPreset::Iris:
+    case CZFLPreset::Zoom:
+    case CZFLPreset::Frost:
+    case CZFLPreset::Filter:
+    case CZFLPreset::Smoke:
+        xml("ZFLPRESETPARAMMIN", preset.paramMin);
+        xml("ZFLPRESETPARAMMAX", preset.paramMax);
+        break;
+    case CZFLPreset::FixedDimmer:
+    case CZFLPreset::FixedIris:
+    case CZFLPreset::FixedZoom:
+    case CZFLPreset::FixedFrost:
+    case CZFLPreset::FixedSmoke:
+        xml("ZFLPRESETPARAMMIN", preset.paramMin);
+        break;
+    case CZFLPreset::FixedFilter:
+        xml("ZFLPRESETPARAMMIN", preset.paramMin);
+        xml("ZFLPRESETCOLOR", preset.color);
+        break;
+    case CZFLPreset::LampOn:
+    case CZFLPreset::LampOff:
+        xml("ZFLPRESETEFFECTTYPE", preset.effect);
+        if (preset.effect) xml("ZFLPRESETPARAMMIN", preset.paramMin);
+        break;
+
+    case CZFLPreset::ColorWheelRotation:
+    case CZFLPreset::GoboRotation:
+    case CZFLPreset::GoboIndex:
+    case CZFLPreset::GoboShake:
+    case CZFLPreset::GoboWheelRotation:
+    case CZFLPreset::Speed:
+    case CZFLPreset::SpeedTracking:
+    case CZFLPreset::FixedSpeed:
+    case CZFLPreset::PrismRotation:
+    case CZFLPreset::PrismIndex:
+        xml("ZFLPRESETTARGET", preset.target);
+        exchangeEffect(preset, xml);
+        break;
+    case CZFLPreset::DimmerPulse:
+    case CZFLPreset::IrisPulse:
+    case CZFLPreset::Strobe:
+    case CZFLPreset::StrobeFlash:
+    case CZFLPreset::Roller:
+    case CZFLPreset::FrostPulse:
+        exchangeEffect(preset, xml);
+        break;
+
+    case CZFLPreset::Gobo:
+        exchangeGobo(preset, xml);
+        break;
+    case CZFLPreset::Prism:
+        exchangePrism(preset, xml);
+        break;
+    default:
+        break;
+    }
+}
+
+template <typename Preset, typename Archive>
+void exchange(Preset& preset, Archive& xml)
+{
+    xml("ZFLPRESETTYPE", preset.type);
+    xml("ZFLPRESETNAME", preset.name);
+    xml("ZFLPRESETICON", preset.icon);
+    xml("ZFLPRESETDMXSTART", preset.dmxStart);
+    xml("ZFLPRESETDMXEND", preset.dmxEnd);
+    xml("ZFLPRESETDMXDEFAULT", preset.dmxDefault);
+    xml("ZFLPRESETSHOWDIMMER", preset.showDimmer);
+    xml("ZFLPRESETID", preset.id);
+    if constexpr (Archive::kReads) {
+        if (preset.CanBeDefault()) xml("ZFLPRESETDEFAULTPRESET", preset.isDefault);
+    } else {
+        xml("ZFLPRESETDEFAULTPRESET", preset.isDefault && preset.CanBeDefault());
+    }
+    exchangeOfType(preset, xml);
+    xml("TAPDKSHORTCUT", preset.shortcut);
+}
+
+// A preset over the whole range of a channel, from nothing to full.
+std::unique_ptr<CZFLPreset> makeLinearPreset(int type, const QString& name)
+{
+    auto preset = std::make_unique<CZFLPreset>();
+    preset->type = type;
+    preset->name = name;
+    preset->dmxEnd = 255;
+    preset->dmxDefault = 255;
+    preset->isDefault = true;
+    preset->showDimmer = true;
+    preset->paramMax = 100;
+    return preset;
+}
+
+} // namespace
+
+std::unique_ptr<CZFLPreset> CZFLPreset::CreateDimmerPreset()
+{
+    auto preset = makeLinearPreset(Dimmer, QStringLiteral("Dimmer"));
+    preset->icon = QStringLiteral("Zephora\\icon\\Presets\\Dimmer\\Dimmer");
+    return preset;
+}
+
+std::unique_ptr<CZFLPreset> CZFLPreset::CreateColorPreset(const QString& name, const QColor& atMaximum,
+                                                          const QColor& atMinimum)
+{
+    auto preset = makeLinearPreset(Color, name);
+    preset->color = atMaximum;
+    preset->color2 = atMinimum;
+    return preset;
+}
+
+int CZFLPreset::GetPercent(int level) const
+{
+    return (level - dmxStart) * 100 / (dmxEnd - dmxStart);
+}
+
+bool CZFLPreset::CanBeDefault() const
+{
+    switch (type) {
+    case NoFunction:
+    case Dimmer:
+    case FixedDimmer:
+    case DimmerPulse:
+    case Iris:
+    case FixedIris:
+    case Zoom:
+    case FixedZoom:
+    case ShutterOpen:
+    case ShutterClosed:
+    case Frost:
+    case FixedFrost:
+        return true;
+    default:
+        return false;
+    }
+}
+
+QImage CZFLPreset::GetEvgImage() const
+{
+    static PictureCache cache;
+    const QString extension = QStringLiteral(".evg");
+    const QImage picture = cache.get((icon + extension).toLower(), [&] {
+        const QImage full = readPicture(icon, extension);
+        return full.isNull() ? full
+                             : full.scaled(kPictureSize, kPictureSize, Qt::KeepAspectRatio, Qt::SmoothTransformation);
+    });
+    if (!picture.isNull()) return picture;
+
+    QImage white(kPictureSize, kPictureSize, QImage::Format_ARGB32);
+    white.fill(Qt::white);
+    return white;
+}
+
+QImage CZFLPreset::GetIcoImage() const
+{
+    static PictureCache cache;
+    const QString extension = QStringLiteral(".ico");
+    return cache.get((icon + extension).toLower(), [&] { return readPicture(icon, extension); });
+}
+
+void CZFLPreset::ReadXml(const QXmlStreamReader& reader)
+{
+    const ZflReader xml(reader.attributes());
+    exchange(*this, xml);
+}
+
+void CZFLPreset::WriteXml(QXmlStreamWriter& writer) const
+{
+    const ZflWriter xml(writer);
+    writer.writeStartElement(QStringLiteral("ZFLPRESET"));
+    exchange(*this, xml);
+    writer.writeEndElement();
+}

@@ -1,0 +1,78 @@
+// The values of one fixture: the level asked for on each channel, the level put out after the beam dimmers, and each
+// beam's colour and dimmer. A fixture has two sets, live and out mode; steps and undo commands hold more. A plain value
+// that is cheap to copy; it refers to the fixture and doesn't own it. Those of the show are guarded by the playback
+// mutex.
+#pragma once
+
+#include "Core/patch/CDmxAddr.h"
+
+#include <QColor>
+#include <QVector>
+
+class CDmxUniverses;
+class CORVFixture;
+class CZFLChannel;
+
+struct CFixtureBeamState
+{
+    QColor color = Qt::black; // what the beam looks like on the screen
+    int dimmer = 255;
+};
+
+class CFixtureDmx
+{
+public:
+    static constexpr int kAllBeams = 255;
+    static constexpr int kAllChannels = -1;
+
+    CFixtureDmx() = default;
+    explicit CFixtureDmx(CORVFixture* fixture) { SetFixture(fixture); }
+
+    CORVFixture* GetFixture() const { return fixture_; }
+    // Sizes the values for the fixture and keeps the levels that are there.
+    void SetFixture(CORVFixture* fixture);
+    // Whether both are values of the same fixture; levels don't count.
+    bool operator==(const CFixtureDmx& other) const { return fixture_ == other.fixture_; }
+
+    int GetNbChannel() const { return requested_.size(); }
+    const QVector<uchar>& GetOutput() const { return output_; }
+    uchar GetOutputValue(int channel) const { return output_.at(channel); }
+    uchar GetOutputValue(const CDmxAddr& address) const { return GetOutputValue(channelAt(address)); }
+    uchar GetRequestedValue(int channel) const { return requested_.at(channel); }
+    bool IsSameOutput(const CFixtureDmx& other) const;
+
+    void SetValue(int channel, uchar level);
+    void SetValue(const CDmxAddr& address, uchar level) { SetValue(channelAt(address), level); }
+    void SetAllLevels(uchar level);
+    // Missing levels become 0, further ones are ignored.
+    void SetValues(const uchar* levels, int count);
+    // The levels that stand at the fixture's channels from the address on.
+    void SetValuesFrom(const CDmxUniverses& levels, const CDmxAddr& address);
+
+    QColor GetBeamColor(int beam) const { return beams_.at(beam).color; }
+    int GetBeamDimmer(int beam) const { return beams_.at(beam).dimmer; }
+    // These two answer the channels that were set; the fine byte of a pair goes with its coarse one.
+    // Through the beam's dimmer channel; a beam without one gets a dimmer of its own that scales its intensity
+    // channels.
+    QVector<const CZFLChannel*> SetBeamDimmer(int level, int beam);
+    // Through the colour-mixing channels, or the preset of the colour wheels that comes nearest in hue.
+    QVector<const CZFLChannel*> SetBeamColor(const QColor& color, int beam);
+    // Only what is shown; no level changes.
+    void SetBeamColorOnly(const QColor& color, int beam) { beams_[beam].color = color; }
+
+    // Compute the output levels from those asked for, and the beams' colours from the output levels.
+    void UpdateOutput(int channel = kAllChannels);
+    void UpdateBeamColor(int channel = kAllChannels);
+    // The colour that the output levels give the beam.
+    QColor ComputeBeamColor(int beam) const;
+
+private:
+    int channelAt(const CDmxAddr& address) const;
+    uchar scaled(int channel, int beam) const;
+    QVector<const CZFLChannel*> setColorWheels(const QColor& color);
+
+    CORVFixture* fixture_ = nullptr;
+    QVector<CFixtureBeamState> beams_;
+    QVector<uchar> requested_;
+    QVector<uchar> output_;
+};

@@ -1,0 +1,34 @@
+// The values of several fixtures, one entry each, in the order in which they were first touched. What a step holds.
+#pragma once
+
+#include "Core/patch/CFixtureDmx.h"
+
+class CFixtureDmxList
+{
+public:
+    int GetCount() const { return entries_.size(); }
+    bool IsEmpty() const { return entries_.isEmpty(); }
+    // -1 when the fixture has no entry.
+    int IndexOf(const CORVFixture* fixture) const;
+    // The fixture's entry, null when there is none; valid until the list changes.
+    const CFixtureDmx* Find(const CORVFixture* fixture) const;
+    const CFixtureDmx& At(int index) const { return entries_.at(index); }
+
+    QVector<CFixtureDmx>::const_iterator begin() const { return entries_.constBegin(); }
+    QVector<CFixtureDmx>::const_iterator end() const { return entries_.constEnd(); }
+
+    // Replaces the fixture's entry or appends one.
+    void SetFixtureDmx(const CFixtureDmx& values);
+
+    // These change the fixture's entry; one that is missing starts with all levels at 0 and the dimmers open.
+    void SetFixtureValue(CORVFixture* fixture, int channel, uchar level);
+    void SetFixtureValue(CORVFixture* fixture, const CDmxAddr& address, uchar level);
+    void SetFixtureColor(CORVFixture* fixture, const QColor& color, int beam);
+    void SetFixtureDimmer(CORVFixture* fixture, int level, int beam);
+
+    // The fixture's entry, made when it is missing.
+    CFixtureDmx& EntryOf(CORVFixture* fixture);
+
+private:
+    QVector<CFixtureDmx> entries_;
+};

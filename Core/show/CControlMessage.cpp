@@ -1,0 +1,94 @@
+#include "Core/show/CControlMessage.h"
+
+namespace {
+
+// Spreads the seven bits of a MIDI value over the eight bits of a DMX level: 127 becomes 255.
+constexpr double kMidiToLevel = 2.008;
+
+constexpr int kTypeShift = 24;
+constexpr quint32 kIdMask = 0xFFFFFF;
+// The id of a MIDI command begins with its status byte, whose top bit is set.
+constexpr int kFirstMidiKey = 0x800000;
+
+} // namespace
+
+// Registered here, since no message can then reach a queued signal before its type is known.
+CControlMessage::CControlMessage()
+{
+    static const int registered = qRegisterMetaType<CControlMessage>("CControlMessage");
+    Q_UNUSED(registered)
+}
+
+void CControlMessage::assign(int newId, int newValue, int newSource, int newType)
+{
+    id = newId;
+    value = newValue;
+    source = newSource;
+    type = newType;
+}
+
+void CControlMessage::set(const CControlMessage& other)
+{
+    assign(other.id, other.value, other.source, other.type);
+}
+
+void CControlMessage::clear()
+{
+    assign(0, 0, NoSource, NoElement);
+}
+
+void CControlMessage::setKeyboard(int keyCode)
+{
+    assign(keyCode, 0, Keyboard, NoElement);
+}
+
+void CControlMessage::setKeyboard(const QString& keyText, int newValue)
+{
+    if (!keyText.isEmpty()) assign(keyText.front().unicode(), newValue, Keyboard, NoElement);
+}
+
+void CControlMessage::setMidiBytes(int status, int data1, int data2)
+{
+    setMidi((status & 0xFF) << 16 | (data1 & 0xFF) << 8 | (data2 & 0xFF));
+}
+
+void CControlMessage::setMidi(int packed)
+{
+    assign(packed & 0xFFFF00, static_cast<int>((packed & 0xFF) * kMidiToLevel), Midi, NoElement);
+}
+
+void CControlMessage::setRemote(int elementType, int elementId, int newValue)
+{
+    assign(elementId, newValue, Remote, elementType);
+}
+
+void CControlMessage::setRemoteKey(int key)
+{
+    const auto bits = static_cast<quint32>(key);
+    assign(static_cast<int>(bits & kIdMask), 0, Remote, static_cast<int>(bits >> kTypeShift));
+}
+
+void CControlMessage::setInterfaceInput(int portValue)
+{
+    assign(portValue, 0, InterfaceInput, NoElement);
+}
+
+int CControlMessage::getKey() const
+{
+    return static_cast<int>((static_cast<quint32>(type) << kTypeShift) + static_cast<quint32>(id));
+}
+
+void CControlMessage::setKey(int key)
+{
+    if (key >> kTypeShift)
+        setRemoteKey(key);
+    else if (key >= kFirstMidiKey)
+        setMidi(key);
+    else
+        setKeyboard(key);
+}
+
+QString CControlMessage::keyText() const
+{
+    return source == Keyboard ? QString(QChar(static_cast<ushort>(id))) : QStringLiteral("");
+}

@@ -1,0 +1,424 @@
+#include "Core/show/CORVScene.h"
+
+#include "Core/file/CTimingLog.h"
+#include "Core/file/ShowAttributes.h"
+#include "Core/file/SplitText.h"
+#include "Core/library/CZFLChannel.h"
+#include "Core/patch/CORVFixture.h"
+#include "support/QtTralex.h"
+
+#include <QStringList>
+#include <QXmlStreamWriter>
+
+#include <algorithm>
+#include <unordered_map>
+
+namespace {
+
+// PARAM
+constexpr int kNextSceneBit = 0x01;
+constexpr int kJumpBit = 0x02;
+constexpr int kFirstFadeBit = 0x04;
+
+constexpr int kMinutesOfNoon = 12 * 60;
+
+QString tr(const char* text)
+{
+    return QtTralex::tr(QString::fromLatin1(text));
+}
+
+QString clockText(const CTimeTrigger::TimeOfDay& time)
+{
+    return QTime(time.hours, time.minutes).toString(QStringLiteral("hh:mm"));
+}
+
+uchar between(uchar from, uchar to, double progress)
+{
+    return static_cast<uchar>(from + (to - from) * progress);
+}
+
+// A clock ends with the day.
+ORVTime displayTime(qint64 ticks)
+{
+    constexpr qint64 kTicksOfDay = 24 * 60 * 60 * 1000 / ORVTime::kTickMSecs;
+    return ORVTime(static_cast<int>(std::min(ticks, kTicksOfDay - 1)));
+}
+
+} // namespace
+
+CORVScene::CORVScene() : name_(tr("New Scene")) {}
+
+CORVScene::~CORVScene() = default;
+
+void CORVScene::Copy(const CORVScene& other)
+{
+    nbLoop_ = other.nbLoop_;
+    SetParam(other.GetParam());
+    name_ = other.name_;
+    enabled_ = other.enabled_;
+    nextScene_ = other.nextScene_;
+    keyShortcut_ = other.keyShortcut_;
+    port_ = other.port_;
+    timeTriggerOn_ = other.timeTriggerOn_;
+    timeTrigger_ = other.timeTrigger_;
+
+    DeleteAllStep();
+    CORVStepList copies;
+    for (const CORVStep* step : other.steps_)
+        copies.push_back(std::make_unique<CORVStep>(*step));
+    AppendSteps(std::move(copies));
+    currentStep_ = GetStep(0);
+}
+
+CORVStep* CORVScene::Keep(std::unique_ptr<CORVStep> step)
+{
+    keptSteps_.push_back(std::move(step));
+    return keptSteps_.back().get();
+}
+
+CORVStep* CORVScene::InsertStep(bool copyLast)
+{
+    const bool copies = copyLast && steps_.size() >= 2;
+    CORVStep* step = Keep(copies ? std::make_unique<CORVStep>(*steps_.last()) : std::make_unique<CORVStep>(this));
+    InsertStep(step, -1);
+    return step;
+}
+
+void CORVScene::InsertStep(CORVStep* step, int index)
+{
+    if (!steps_.contains(step)) steps_.insert(index < 0 ? steps_.size() : std::min(index, steps_.size()), step);
+    step->SetScene(this);
+    currentStep_ = step;
+}
+
+void CORVScene::DeleteStep(CORVStep* step)
+{
+    const int index = steps_.indexOf(step);
+    if (index < 0) return;
+    steps_.removeAt(index);
+    step->SetScene(nullptr);
+    if (step != currentStep_) return;
+    if (steps_.size() >= 2)
+        SetCurrentStep(steps_.at(std::min(index, steps_.size() - 1)));
+    else
+        currentStep_ = nullptr;
+}
+
+void CORVScene::DeleteAllStep()
+{
+    for (CORVStep* step : qAsConst(steps_))
+        step->SetScene(nullptr);
+    steps_.clear();
+    currentStep_ = nullptr;
+}
+
+void CORVScene::AppendSteps(CORVStepList steps)
+{
+    for (std::unique_ptr<CORVStep>& step : steps) {
+        step->SetScene(this);
+        steps_.append(Keep(std::move(step)));
+    }
+}
+
+void CORVScene::OptimizeSteps(uchar tolerance)
+{
+    std::unordered_map<const CORVStep*, std::unique_ptr<CORVStep>> owned;
+    for (std::unique_ptr<CORVStep>& step : keptSteps_) {
+        const CORVStep* key = step.get();
+        owned[key] = std::move(step);
+    }
+    CORVStepList steps;
+    for (const CORVStep* step : qAsConst(steps_))
+        steps.push_back(std::move(owned[step]));
+    keptSteps_.clear();
+    steps_.clear();
+    currentStep_ = nullptr;
+    AppendSteps(mergeSimilarSteps(std::move(steps), tolerance));
+}
+
+void CORVScene::SetCurrentStep(CORVStep* step)
+{
+    currentStep_ = step;
+    playIndex_ = steps_.indexOf(step);
+    stepTicks_ = 0;
+    playedTicks_ = 0;
+    for (const CORVStep* earlier : qAsConst(steps_)) {
+        if (earlier == step) break;
+        playedTicks_ += earlier->GetTotalTicks();
+    }
+    if (step) step->GetDmxData(liveLevels_);
+}
+
+qint64 CORVScene::GetTotalTicks() const
+{
+    qint64 total = 0;
+    for (const CORVStep* step : steps_)
+        total += step->GetTotalTicks();
+    return total;
+}
+
+ORVTime CORVScene::GetCurrentTime() const
+{
+    return displayTime(playedTicks_);
+}
+
+ORVTime CORVScene::GetTotalTime() const
+{
+    return displayTime(GetTotalTicks());
+}
+
+bool CORVScene::IsLastPassDone() const
+{
+    const qint64 total = GetTotalTicks();
+    return nbLoop_ != 0 && total != 0 && (playedTicks_ + 1) / total >= nbLoop_;
+}
+
+void CORVScene::GetLiveDmxData(const QList<CORVFixture*>& fixtures, CDmxUniverses& levels)
+{
+    const CTimingLog timing("CORVScene::GetLiveDmxData()", 0);
+    if (GetTotalTicks() == 0) {
+        levels = liveLevels_;
+        return;
+    }
+    // Steps may have been taken out since the last tick.
+    if (playIndex_ < 0 || playIndex_ >= steps_.size()) {
+        playIndex_ = 0;
+        stepTicks_ = 0;
+    }
+    const CORVStep& step = *steps_.at(playIndex_);
+    const int fadeTicks = step.GetFadeTime().toTicks();
+    if (!firstFade_ && playedTicks_ == 0) {
+        stepTicks_ = fadeTicks;
+        playedTicks_ = fadeTicks;
+    }
+
+    const bool isLastTick = stepTicks_ + 1 >= step.GetTotalTicks();
+    setStatus(step);
+    step.GetDmxData(levels);
+    if (stepTicks_ < fadeTicks && !isLastTick)
+        fade(fixtures, double(stepTicks_) / fadeTicks, levels);
+    else
+        liveLevels_ = levels;
+
+    if (!isLastTick)
+        ++stepTicks_;
+    else if (!startNextStep())
+        return;
+    ++playedTicks_;
+}
+
+bool CORVScene::startNextStep()
+{
+    const bool isLastStep = playIndex_ + 1 >= steps_.size();
+    if (isLastStep && IsLastPassDone()) return false;
+    playIndex_ = isLastStep ? 0 : playIndex_ + 1;
+    stepTicks_ = 0;
+    return true;
+}
+
+void CORVScene::fade(const QList<CORVFixture*>& fixtures, double progress, CDmxUniverses& levels) const
+{
+    for (const CORVFixture* fixture : fixtures) {
+        for (int i = 0; i < fixture->GetNbChannel(); ++i) {
+            const CZFLChannel& channel = *fixture->GetZFLChannel(i);
+            // The fine byte of a pair goes with its coarse byte; what isn't crossfaded is at the new level already.
+            if (!fixture->GetPatchChannel(i)->IsFade() || channel.IsFine()) continue;
+            const CDmxAddr address = fixture->GetPatchChannel(i)->address;
+            if (!channel.IsCoarse() || !channel.GetPairChannel()) {
+                levels.SetValue(address, between(liveLevels_.GetValue(address), levels.GetValue(address), progress));
+                continue;
+            }
+            const CDmxAddr fine = fixture->GetPatchChannel(channel.GetPairIndex())->address;
+            const int from = liveLevels_.GetValue(address) * 256 + liveLevels_.GetValue(fine);
+            const int to = levels.GetValue(address) * 256 + levels.GetValue(fine);
+            const int level = static_cast<int>((to - from) * progress + from);
+            levels.SetValue(address, static_cast<uchar>(level / 256));
+            levels.SetValue(fine, static_cast<uchar>(level % 256));
+        }
+    }
+}
+
+void CORVScene::setStatus(const CORVStep& step)
+{
+    const int fadeTicks = step.GetFadeTime().toTicks();
+    const bool fades = stepTicks_ < fadeTicks;
+    if (!fades && stepTicks_ >= step.GetTotalTicks()) return;
+    status_.phase = fades ? Phase::Fade : Phase::Hold;
+    status_.step = playIndex_ + 1;
+    status_.numberOfSteps = steps_.size();
+    status_.ticks = stepTicks_ + 1 - (fades ? 0 : fadeTicks);
+    status_.length = fades ? step.GetFadeTime() : step.GetWaitTime();
+}
+
+QString CORVScene::GetStatusText() const
+{
+    if (status_.phase == Phase::None) return {};
+    const QString phase = status_.phase == Phase::Fade ? tr("Fade time") : tr("Hold time");
+    const auto number = [](int value) { return QStringLiteral("%1").arg(value, 3, 10, QLatin1Char('0')); };
+    return QStringLiteral("%1 / %2 - %3 %4 / %5")
+        .arg(number(status_.step), number(status_.numberOfSteps), phase.rightJustified(10),
+             ORVTime(status_.ticks).toString(), status_.length.toString());
+}
+
+void CORVScene::SetNextScene(const QString& name)
+{
+    nextScene_ = name;
+    hasNextScene_ = !name.isEmpty();
+}
+
+int CORVScene::GetParam() const
+{
+    return (hasNextScene_ ? kNextSceneBit : 0) | (jump_ ? kJumpBit : 0) | (firstFade_ ? kFirstFadeBit : 0);
+}
+
+void CORVScene::SetParam(int param)
+{
+    hasNextScene_ = param & kNextSceneBit;
+    jump_ = param & kJumpBit;
+    firstFade_ = param & kFirstFadeBit;
+}
+
+void CORVScene::GetParameters(CORVSceneParam& parameters) const
+{
+    parameters.enabled = enabled_;
+    parameters.name = name_;
+    parameters.nbLoop = nbLoop_;
+    parameters.nextScene = nextScene_;
+    parameters.firstFade = firstFade_;
+    parameters.jump = jump_;
+    parameters.timeTriggerOn = timeTriggerOn_;
+    parameters.timeTrigger = timeTrigger_;
+    parameters.keyShortcut = keyShortcut_;
+    parameters.midiShortcut = midiShortcut_;
+    parameters.port = port_;
+}
+
+void CORVScene::SetParameters(const CORVSceneParam& parameters)
+{
+    enabled_ = parameters.enabled;
+    name_ = parameters.name;
+    SetNbLoop(parameters.nbLoop);
+    SetNextScene(parameters.nextScene);
+    firstFade_ = parameters.firstFade;
+    jump_ = parameters.jump;
+    timeTriggerOn_ = parameters.timeTriggerOn;
+    timeTrigger_ = parameters.timeTrigger;
+    keyShortcut_.set(parameters.keyShortcut);
+    midiShortcut_.set(parameters.midiShortcut);
+    port_.set(parameters.port);
+}
+
+QString CORVScene::GetTriggerText() const
+{
+    QStringList triggers;
+    if (jump_) triggers << tr("Jump");
+    if (!GetKeyShortcutText().isEmpty()) triggers << tr("Key") + QStringLiteral(": ") + GetKeyShortcutText();
+    if (GetPort() != 0) triggers << portText();
+    if (timeTriggerOn_) triggers << timeTriggerText();
+    triggers.removeAll(QString());
+    return triggers.join(QStringLiteral(" - "));
+}
+
+QString CORVScene::portText() const
+{
+    const int port = GetPort();
+    const QString address = QStringLiteral("%1: %2").arg(tr("Address"), QString::number(port));
+    // The value of a single input is its bit; other values are combinations.
+    for (int input = 1; input <= 8; ++input)
+        if (port == 1 << (input - 1))
+            return QStringLiteral("%1: %2 (%3)").arg(tr("Port"), QString::number(input), address);
+    return address;
+}
+
+QString CORVScene::timeTriggerText() const
+{
+    switch (timeTrigger_.GetTimeKind()) {
+    case CTimeTrigger::AppointedTime:
+        return tr("Time") + QLatin1Char(' ') + clockText(timeTrigger_.GetTime1());
+    case CTimeTrigger::RepeatedSlot:
+        return QStringList{tr("Time"),
+                           tr("From"),
+                           clockText(timeTrigger_.GetTime1()),
+                           tr("To"),
+                           clockText(timeTrigger_.GetTime2()),
+                           tr("Each"),
+                           clockText(timeTrigger_.GetTime3())}
+            .join(QLatin1Char(' '));
+    case CTimeTrigger::SunEvent: {
+        const CTimeTrigger::TimeOfDay time = timeTrigger_.GetTime1();
+        const int offset = time.hours * 60 + time.minutes - kMinutesOfNoon;
+        return tr(timeTrigger_.GetSun() == CTimeTrigger::Sunrise ? "Sunrise" : "Sunset") +
+               QLatin1String(offset < 0 ? " -" : " +") + clockText({std::abs(offset) / 60, std::abs(offset) % 60});
+    }
+    default:
+        return {};
+    }
+}
+
+bool CORVScene::ReadXml(std::string_view element, const CORVShow& show)
+{
+    const SplitText split(element, "SCENE", "STEP");
+    QXmlStreamReader xml(QString::fromUtf8(split.rest));
+    if (xml.readNextStartElement()) {
+        readAttributes(ShowReader(xml));
+        xml.skipCurrentElement();
+    }
+    return ReadStepXml(split.children, show) && !hasDamage(xml);
+}
+
+void CORVScene::readAttributes(const ShowReader& attributes)
+{
+    attributes("NAME", name_);
+    SetParam(attributes.number("PARAM"));
+    QString nextScene;
+    attributes("NEXTSCENE", nextScene);
+    SetNextScene(nextScene);
+    attributes("ENABLE", enabled_);
+    attributes("NBLOOP", nbLoop_);
+
+    attributes.shortcuts(keyShortcut_, midiShortcut_, remoteShortcut_);
+    if (const int key = attributes.number("KEYSHORTCUT")) keyShortcut_.setKeyboard(key);
+    SetPort(attributes.number("PORT"));
+    QString timeTrigger;
+    attributes("TIMETRIGGER", timeTrigger);
+    timeTriggerOn_ = !timeTrigger.isEmpty();
+    if (timeTriggerOn_) timeTrigger_.FromString(timeTrigger);
+
+    position_ = attributes.position();
+    attributes("COLOR", color_);
+}
+
+bool CORVScene::ReadStepXml(const std::vector<std::string_view>& elements, const CORVShow& show)
+{
+    bool isWhole = true;
+    for (const std::string_view element : elements) {
+        auto step = std::make_unique<CORVStep>(this);
+        if (!step->ReadXml(element, show)) {
+            isWhole = false;
+            continue;
+        }
+        if (step->GetTotalTicks() == 0) step->SetWaitTime(ORVTime(1));
+        steps_.append(Keep(std::move(step)));
+        currentStep_ = steps_.last();
+    }
+    return isWhole;
+}
+
+void CORVScene::WriteXml(QXmlStreamWriter& xml) const
+{
+    xml.writeStartElement(QStringLiteral("SCENE"));
+    const ShowWriter out(xml);
+    out("NAME", name_);
+    out("PARAM", GetParam());
+    out("NEXTSCENE", nextScene_);
+    out("ENABLE", enabled_);
+    out("NBLOOP", nbLoop_);
+    out("PORT", port_);
+    out("KEYSHORTCUT", keyShortcut_.getKey());
+    out("MIDISHORTCUT", midiShortcut_);
+    out("TAPDKSHORTCUT", remoteShortcut_);
+    out("NBSTEP", GetNumberofStep());
+    if (timeTriggerOn_) out("TIMETRIGGER", timeTrigger_.ToString());
+    out.position(position_);
+    out("COLOR", color_);
+}

@@ -1,0 +1,461 @@
+#include "Core/show/CORVShow.h"
+
+#include "Core/library/CZFLFixture.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+namespace {
+
+constexpr int kChannels = CDmxAddr::kChannelsPerUniverse;
+
+// What an interface's memory needs besides the levels: for each scene and for the show, and for each step.
+constexpr int kSceneHeaderSize = 12;
+constexpr int kStepHeaderSize = 4;
+
+template <typename T>
+T* keep(std::vector<std::unique_ptr<T>>& kept, std::unique_ptr<T> object)
+{
+    kept.push_back(std::move(object));
+    return kept.back().get();
+}
+
+// Takes out everything whose shortcut holds the key's text; the last one taken, or null.
+template <typename T, typename ShortcutOf>
+T* unselect(QVector<T*>& selection, const QString& keyText, ShortcutOf shortcutOf)
+{
+    T* last = nullptr;
+    const auto isNamed = [&](T* item) {
+        if (!shortcutOf(item).contains(keyText)) return false;
+        last = item;
+        return true;
+    };
+    selection.erase(std::remove_if(selection.begin(), selection.end(), isNamed), selection.end());
+    return last;
+}
+
+QString shortcutOfChannel(const CPatchChannel* channel)
+{
+    return channel->keyShortcut.keyText();
+}
+
+QString shortcutOfFixture(const CORVFixture* fixture)
+{
+    return fixture->GetShortcut();
+}
+
+template <typename Scenes>
+QList<CORVStep*> stepsOf(const Scenes& scenes)
+{
+    QList<CORVStep*> steps;
+    for (const auto& scene : scenes)
+        steps += scene->GetSteps();
+    return steps;
+}
+
+} // namespace
+
+struct CORVShow::RemovedUniverse
+{
+    int universe;
+    QList<CORVFixture*> fixtures;
+    CDmxPatch::Channels channels;
+    std::vector<uchar> levels;
+    std::vector<uchar> outModeLevels;
+    std::unordered_map<const CORVStep*, std::vector<uchar>> stepLevels;
+};
+
+CORVShow::CORVShow()
+{
+    patch_.InsertUniverse(0);
+}
+
+CORVShow::~CORVShow() = default;
+
+CORVFixture* CORVShow::Keep(std::unique_ptr<CORVFixture> fixture)
+{
+    return keep(keptFixtures_, std::move(fixture));
+}
+
+CORVScene* CORVShow::Keep(std::unique_ptr<CORVScene> scene)
+{
+    return keep(keptScenes_, std::move(scene));
+}
+
+CORVFixtureGroup* CORVShow::Keep(std::unique_ptr<CORVFixtureGroup> group)
+{
+    return keep(keptGroups_, std::move(group));
+}
+
+CZFLFixture* CORVShow::Keep(std::unique_ptr<CZFLFixture> libraryFixture)
+{
+    return keep(libraryFixtures_, std::move(libraryFixture));
+}
+
+// --- Fixtures ---
+
+bool CORVShow::areChannelsFree(const CDmxAddr& address, int count) const
+{
+    for (int i = 0; i < count; ++i) {
+        const CPatchChannel* channel = patch_.GetChannel(address.GetIndex() + i);
+        if (!channel || channel->owner) return false;
+    }
+    return true;
+}
+
+bool CORVShow::IsAddressFree(const CDmxAddr& address, int count) const
+{
+    const CDmxAddr start = address.HasRoomFor(count) ? address : address.StartOfNextUniverse();
+    return patch_.GetChannel(start) && areChannelsFree(start, count);
+}
+
+bool CORVShow::InsertFixture(CORVFixture* fixture)
+{
+    if (fixture->IsPatched() || !areChannelsFree(fixture->GetAddress(), fixture->GetNbChannel())) return false;
+    fixtures_.append(fixture);
+    setPatchOwner(*fixture, fixture);
+    fixture->SetPatched(true);
+    return true;
+}
+
+bool CORVShow::DeleteFixture(CORVFixture* fixture)
+{
+    if (!fixtures_.removeOne(fixture)) return false;
+    selectedFixtures_.removeAll(fixture);
+    setPatchOwner(*fixture, nullptr);
+    fixture->SetPatched(false);
+    return true;
+}
+
+bool CORVShow::DeleteFixture(const CDmxAddr& address)
+{
+    CORVFixture* fixture = GetFixtureByAddress(address);
+    return fixture && DeleteFixture(fixture);
+}
+
+void CORVShow::ChangeAddress(CORVFixture* fixture, const CDmxAddr& address)
+{
+    if (address.GetAddress() < 1 || address.GetAddress() > kChannels) return;
+    setPatchOwner(*fixture, nullptr);
+    fixture->SetAddress(address);
+    setPatchOwner(*fixture, fixture);
+    std::stable_sort(fixtures_.begin(), fixtures_.end(),
+                     [](const CORVFixture* a, const CORVFixture* b) { return a->GetAddress() < b->GetAddress(); });
+}
+
+void CORVShow::setPatchOwner(const CORVFixture& fixture, CORVFixture* owner)
+{
+    for (int i = 0; i < fixture.GetNbChannel(); ++i) {
+        CPatchChannel* channel = patch_.GetChannel(fixture.GetAddress().GetIndex() + i);
+        // While several fixtures move, one may stand already where another one leaves.
+        if (channel && (owner || channel->owner == &fixture)) channel->owner = owner;
+    }
+}
+
+CORVFixture* CORVShow::GetFixtureByAddress(const CDmxAddr& address) const
+{
+    const CPatchChannel* channel = patch_.GetChannel(address);
+    return channel ? channel->owner : nullptr;
+}
+
+bool CORVShow::ContainsFixture(const CORVFixture* fixture) const
+{
+    return std::find(fixtures_.begin(), fixtures_.end(), fixture) != fixtures_.end();
+}
+
+// --- Channels ---
+
+CPatchChannel* CORVShow::GetPatchChannel(int index) const
+{
+    CPatchChannel* channel = patch_.GetChannel(index);
+    return channel && channel->owner ? channel->owner->GetPatchChannel(channel->address) : channel;
+}
+
+QVector<CPatchChannel*> CORVShow::GetUniverseChannels(int universe) const
+{
+    QVector<CPatchChannel*> channels;
+    for (int i = 0; i < kChannels; ++i)
+        channels.append(patch_.GetChannel(universe * kChannels + i));
+    return channels;
+}
+
+void CORVShow::SetDmxValue(const CDmxAddr& address, uchar level)
+{
+    if (CORVFixture* fixture = GetFixtureByAddress(address))
+        fixture->SetDmxValue(address, level);
+    else
+        levels_.SetValue(address, level);
+}
+
+void CORVShow::SetOutModeValue(const CDmxAddr& address, int level)
+{
+    if (CORVFixture* fixture = GetFixtureByAddress(address))
+        fixture->SetOutModeValue(address, static_cast<short>(level));
+    else
+        outModeLevels_.SetValue(address, static_cast<uchar>(level));
+}
+
+uchar CORVShow::GetOutModeValue(const CDmxAddr& address) const
+{
+    const CORVFixture* fixture = GetFixtureByAddress(address);
+    return fixture ? fixture->GetOutModeDmx().GetRequestedValue(fixture->GetChannelAt(address))
+                   : outModeLevels_.GetValue(address);
+}
+
+void CORVShow::AddOutModeChannel(CPatchChannel* channel)
+{
+    if (channel->owner)
+        channel->owner->AddOutModeChannel(channel);
+    else if (!outModeChannels_.contains(channel))
+        outModeChannels_.append(channel);
+}
+
+void CORVShow::RemoveOutModeChannel(CPatchChannel* channel)
+{
+    if (channel->owner) {
+        channel->owner->RemoveOutModeChannel(channel);
+        return;
+    }
+    outModeChannels_.removeAll(channel);
+    channel->outMode = CPatchChannel::NoOutMode;
+}
+
+// --- Universes ---
+
+void CORVShow::SetNbUnivers(int count)
+{
+    count = std::min(count, kMaxUniverses);
+    frame_.Resize(count);
+    levels_.Resize(count);
+    while (GetNbUnivers() < count)
+        patch_.InsertUniverse(GetNbUnivers());
+}
+
+CORVShow::RemovedUniverse* CORVShow::DeleteUnivers(int universe)
+{
+    if (universe < 0 || universe >= GetNbUnivers() || GetNbUnivers() == 1) return nullptr;
+
+    auto removed = std::make_unique<RemovedUniverse>();
+    removed->universe = universe;
+    // Also a fixture that begins in the universe before and reaches into this one.
+    for (int i = 0; i < kChannels; ++i)
+        if (CORVFixture* fixture = patch_.GetChannel(universe * kChannels + i)->owner) {
+            removed->fixtures.append(fixture);
+            DeleteFixture(fixture);
+        }
+    moveFixturesFrom(universe + 1, -1);
+
+    removed->channels = patch_.RemoveUniverse(universe);
+    for (const auto& channel : removed->channels) {
+        outModeChannels_.removeAll(channel.get());
+        selectedChannels_.removeAll(channel.get());
+    }
+    removed->levels = levels_.RemoveUniverse(universe);
+    removed->outModeLevels = outModeLevels_.RemoveUniverse(universe);
+    // Also those of scenes outside the list, such as copied steps that are yet to be pasted.
+    for (CORVStep* step : stepsOf(keptScenes_))
+        removed->stepLevels[step] = step->GetLevels().RemoveUniverse(universe);
+    return keep(removedUniverses_, std::move(removed));
+}
+
+void CORVShow::RestoreUnivers(RemovedUniverse* removed)
+{
+    const auto isRemoved = [removed](const auto& universe) { return universe.get() == removed; };
+    const auto found = std::find_if(removedUniverses_.begin(), removedUniverses_.end(), isRemoved);
+    if (found == removedUniverses_.end()) return;
+    const std::unique_ptr<RemovedUniverse> returning = std::move(*found);
+    removedUniverses_.erase(found);
+
+    const int universe = returning->universe;
+    moveFixturesFrom(universe, 1);
+    for (const auto& channel : returning->channels)
+        if (channel->outMode != CPatchChannel::NoOutMode) outModeChannels_.append(channel.get());
+    patch_.InsertUniverse(universe, std::move(returning->channels));
+    levels_.InsertUniverse(universe, returning->levels);
+    outModeLevels_.InsertUniverse(universe, returning->outModeLevels);
+    for (CORVStep* step : stepsOf(keptScenes_))
+        step->GetLevels().InsertUniverse(universe, returning->stepLevels[step]);
+    for (CORVFixture* fixture : qAsConst(returning->fixtures))
+        InsertFixture(fixture);
+}
+
+// Their places in the patch move with the universes; only the addresses have to follow.
+void CORVShow::moveFixturesFrom(int universe, int offset)
+{
+    for (CORVFixture* fixture : qAsConst(fixtures_)) {
+        const CDmxAddr address = fixture->GetAddress();
+        if (address.GetIndex() >= universe * kChannels)
+            fixture->SetAddress(CDmxAddr(address.GetIndex() + offset * kChannels + 1));
+    }
+}
+
+// --- Scenes ---
+
+CORVScene* CORVShow::InsertScene()
+{
+    scenes_.append(Keep(std::make_unique<CORVScene>()));
+    currentScene_ = scenes_.last();
+    return currentScene_;
+}
+
+CORVScene* CORVShow::InsertScene(CORVScene* scene, int position)
+{
+    if (scenes_.contains(scene)) return scene;
+    scenes_.insert(position < 0 ? scenes_.size() : std::min(position, scenes_.size()), scene);
+    SetCurrentScene(scene);
+    return scene;
+}
+
+bool CORVShow::DeleteScene(CORVScene* scene)
+{
+    const int position = scenes_.indexOf(scene);
+    if (position < 0 || scenes_.size() == 1) return false;
+    scenes_.removeAt(position);
+    if (scene == currentScene_) SetCurrentScene(scenes_.at(std::min(position, scenes_.size() - 1)));
+    return true;
+}
+
+QList<CORVScene*> CORVShow::GetScenes(bool enabledOnly) const
+{
+    if (!enabledOnly) return scenes_;
+    QList<CORVScene*> enabled;
+    std::copy_if(scenes_.begin(), scenes_.end(), std::back_inserter(enabled),
+                 [](const CORVScene* scene) { return scene->IsEnable(); });
+    return enabled;
+}
+
+int CORVShow::GetSceneIndex(const QString& name, bool enabledOnly) const
+{
+    for (int i = 0; i < scenes_.size(); ++i)
+        if (scenes_.at(i)->GetName() == name && (scenes_.at(i)->IsEnable() || !enabledOnly)) return i;
+    return -1;
+}
+
+CORVScene* CORVShow::GetSceneByPort(int port) const
+{
+    const auto hasPort = [port](const CORVScene* scene) { return scene->GetPort() == port; };
+    const auto found = std::find_if(scenes_.begin(), scenes_.end(), hasPort);
+    return found == scenes_.end() ? nullptr : *found;
+}
+
+bool CORVShow::ContainsScene(const CORVScene* scene) const
+{
+    return std::find(scenes_.begin(), scenes_.end(), scene) != scenes_.end();
+}
+
+void CORVShow::SetCurrentScene(CORVScene* scene)
+{
+    if (currentScene_) currentScene_->ClearCurrentTime();
+    currentScene_ = scene;
+    selectedSteps_.clear();
+    if (!scene) return;
+
+    scene->GetLiveLevels().Resize(GetNbUnivers());
+    scene->ClearCurrentTime();
+    if (CORVStep* first = scene->GetStep(0)) SelectStep(first, false);
+    // The scene starts from what is being put out, not from its own first levels.
+    scene->GetLiveLevels().SetFromBuffers(frame_);
+}
+
+void CORVShow::SelectStep(CORVStep* step, bool add)
+{
+    if (!add) selectedSteps_.clear();
+    if (!step) return;
+    selectedSteps_.append(step);
+    if (currentScene_) currentScene_->SetCurrentStep(step);
+    LoadStep(step);
+}
+
+void CORVShow::LoadStep(const CORVStep* step)
+{
+    levels_ = step->GetLevels();
+    for (CORVFixture* fixture : qAsConst(fixtures_)) {
+        if (const CFixtureDmx* values = step->GetFixtureDmx().Find(fixture))
+            fixture->SetDmx(*values);
+        else
+            // All 0, unless the step lit these channels before the fixture came. Playing puts those levels out, too.
+            fixture->SetDmxFromUniverse(step->GetLevels());
+    }
+}
+
+// --- Selection by keys ---
+
+CPatchChannel* CORVShow::SelectChannelsByShortcut(const QString& keyText)
+{
+    CPatchChannel* last = nullptr;
+    for (int i = 0; i < GetNbPatchChannel(); ++i) {
+        CPatchChannel* channel = GetPatchChannel(i);
+        if (!shortcutOfChannel(channel).contains(keyText) || selectedChannels_.contains(channel)) continue;
+        selectedChannels_.append(channel);
+        last = channel;
+    }
+    return last;
+}
+
+CORVFixture* CORVShow::SelectFixturesByShortcut(const QString& keyText)
+{
+    for (CORVFixture* fixture : qAsConst(fixtures_))
+        if (shortcutOfFixture(fixture).contains(keyText) && !selectedFixtures_.contains(fixture))
+            selectedFixtures_.append(fixture);
+    return selectedFixtures_.isEmpty() ? nullptr : selectedFixtures_.last();
+}
+
+CPatchChannel* CORVShow::UnselectChannelsByShortcut(const QString& keyText)
+{
+    return unselect(selectedChannels_, keyText, shortcutOfChannel);
+}
+
+CORVFixture* CORVShow::UnselectFixturesByShortcut(const QString& keyText)
+{
+    return unselect(selectedFixtures_, keyText, shortcutOfFixture);
+}
+
+void CORVShow::DeleteFixtureGroup(int index)
+{
+    if (index >= 0 && index < groups_.size()) groups_.removeAt(index);
+}
+
+// --- Stand-alone memory ---
+
+int CORVShow::GetNumberofPortScene() const
+{
+    return static_cast<int>(
+        std::count_if(scenes_.begin(), scenes_.end(), [](const CORVScene* scene) { return scene->GetPort() != 0; }));
+}
+
+int CORVShow::GetNumberofTimeTriggerScene() const
+{
+    return static_cast<int>(
+        std::count_if(scenes_.begin(), scenes_.end(), [](const CORVScene* scene) { return scene->IsTimeTriggerOn(); }));
+}
+
+int CORVShow::GetNumberofEnabledStep() const
+{
+    int steps = 0;
+    for (const CORVScene* scene : GetScenes(true))
+        steps += scene->GetNumberofStep();
+    return steps;
+}
+
+int CORVShow::GetNbUsedChannel() const
+{
+    int used = 0;
+    for (const CORVFixture* fixture : fixtures_)
+        used = std::max(used, fixture->GetAddress().GetIndex() + fixture->GetNbChannel());
+
+    // Behind the last fixture there are only free channels, and only universe 1 counts for them.
+    const QList<CORVStep*> steps = stepsOf(scenes_);
+    for (int channel = kChannels; channel > used; --channel) {
+        const CDmxAddr address(channel);
+        const auto isLit = [&address](const CORVStep* step) { return step->GetLevels().GetValue(address) != 0; };
+        if (std::any_of(steps.begin(), steps.end(), isLit)) return channel;
+    }
+    return used;
+}
+
+int CORVShow::GetNbStepCapacity(int memorySize, int stepSize) const
+{
+    if (memorySize == 0) return 0;
+    const int headers = (GetNumberofScene(true) + 1) * (stepSize + kSceneHeaderSize);
+    return std::max(0, (memorySize - headers) / (stepSize + kStepHeaderSize));
+}

@@ -1,0 +1,246 @@
+// The show: fixtures patched onto universes, groups of their beams, scenes of steps, the user's selection, and the
+// frame that is computed for the interfaces every 40 ms. The application has one current show; a file is read into
+// another one that nobody sees yet and that then takes its place.
+//
+// Everything here is used with the playback mutex held (QORVTimerLocker).
+//
+// The show owns every object that was ever given to it with Keep until its own end, whether the object is part of it at
+// the moment or not. Taking something out only unlinks it, so undo commands, selections and steps never refer to an
+// object that is gone; undo commands own nothing.
+#pragma once
+
+#include "Core/file/ShowSnapshot.h"
+#include "Core/patch/CDmxOutBuffers.h"
+#include "Core/patch/CDmxPatch.h"
+#include "Core/patch/CDmxUniverses.h"
+#include "Core/patch/CORVFixture.h"
+#include "Core/patch/CORVFixtureGroup.h"
+#include "Core/show/CORVScene.h"
+#include "Core/show/CORVStep.h"
+
+#include <QList>
+#include <QString>
+#include <QVector>
+
+#include <memory>
+#include <string_view>
+#include <vector>
+
+class CZFLFixture;
+class QXmlStreamReader;
+class QXmlStreamWriter;
+
+// Settings that are stored with the show. Of these only playCycle matters to the playback.
+struct CORVShowConfig
+{
+    int nbChannel = 0;
+    bool saveLtp = false;
+    bool playCycle = false; // a scene that is through hands over to its next scene
+    bool prioKey = false;
+    bool ltp = false;
+    bool htp = false;
+    bool affTrig = false;
+};
+
+class CORVShow
+{
+public:
+    // The main window's tabs, in their order.
+    enum Mode { Setup = 0, Editor = 1, Live = 2, StandAlone = 3 };
+    static constexpr int kMaxUniverses = 255;
+
+    // One universe with free channels, no fixture, no scene.
+    CORVShow();
+    ~CORVShow();
+    CORVShow(const CORVShow&) = delete;
+    CORVShow& operator=(const CORVShow&) = delete;
+
+    // The show owns the object from now on; inserting is a second step that can be taken back. Answers the object.
+    CORVFixture* Keep(std::unique_ptr<CORVFixture> fixture);
+    CORVScene* Keep(std::unique_ptr<CORVScene> scene);
+    CORVFixtureGroup* Keep(std::unique_ptr<CORVFixtureGroup> group);
+    CZFLFixture* Keep(std::unique_ptr<CZFLFixture> libraryFixture);
+
+    // Fixtures. An object must have been given to Keep before it is inserted.
+    // Whether so many channels are free from the address on, or, where they would pass the end of the universe, from
+    // the start of the next one.
+    bool IsAddressFree(const CDmxAddr& address, int count) const;
+    // Patches the fixture at its address. False, and nothing changes, unless all its channels are free there.
+    bool InsertFixture(CORVFixture* fixture);
+    // Takes the fixture out. Its values in steps and its beams in groups don't count until it returns.
+    bool DeleteFixture(CORVFixture* fixture);
+    bool DeleteFixture(const CDmxAddr& address);
+    // The caller has checked that the channels there are free.
+    void ChangeAddress(CORVFixture* fixture, const CDmxAddr& address);
+    // Lookups answer null when there is nothing.
+    CORVFixture* GetFixtureByAddress(const CDmxAddr& address) const;
+    CORVFixture* GetFixtureByIndex(int index) const { return fixtures_.value(index); }
+    const QList<CORVFixture*>& GetFixtures() const { return fixtures_; }
+    int GetNumberofFixture() const { return fixtures_.size(); }
+    bool ContainsFixture(const CORVFixture* fixture) const;
+
+    // The library fixture of a file in a mode, read when the show has none yet; null when it cannot be read.
+    CZFLFixture* GetZFLFixture(const QString& path, int mode);
+
+    // Channels. The settings that count at an address: the fixture's own where one covers it, else the show's.
+    CPatchChannel* GetPatchChannel(const CDmxAddr& address) const { return GetPatchChannel(address.GetIndex()); }
+    CPatchChannel* GetPatchChannel(int index) const;
+    // The show's own entries of a universe, counted from 0, also where fixtures cover them.
+    QVector<CPatchChannel*> GetUniverseChannels(int universe) const;
+    int GetNbPatchChannel() const { return patch_.GetNbChannel(); }
+    // The live level: the fixture's where one covers the address, else the free channel's.
+    void SetDmxValue(const CDmxAddr& address, uchar level);
+    // The same for the out-mode level; -1 ends the out mode of a fixture's channel.
+    void SetOutModeValue(const CDmxAddr& address, int level);
+    uchar GetOutModeValue(const CDmxAddr& address) const;
+    // The caller sets the channel's out mode before adding it.
+    void AddOutModeChannel(CPatchChannel* channel);
+    void RemoveOutModeChannel(CPatchChannel* channel);
+    const QList<CPatchChannel*>& GetOutModeChannels() const { return outModeChannels_; }
+    // Levels of the free channels.
+    CDmxUniverses& GetLevels() { return levels_; }
+    const CDmxUniverses& GetLevels() const { return levels_; }
+    CDmxUniverses& GetOutModeLevels() { return outModeLevels_; }
+    const CDmxUniverses& GetOutModeLevels() const { return outModeLevels_; }
+
+    // Universes.
+    int GetNbUnivers() const { return patch_.GetNbUniverse(); }
+    // Adds free universes at the end up to the number; never removes one.
+    void SetNbUnivers(int count);
+    // Takes out a universe, counted from 0, with everything on it: its fixtures, the settings of its free channels and
+    // their levels in the show and in every step. What lies behind moves down by one universe. The answer serves to put
+    // it back once; the show owns it.
+    struct RemovedUniverse;
+    RemovedUniverse* DeleteUnivers(int universe);
+    void RestoreUnivers(RemovedUniverse* removed);
+
+    // Scenes.
+    // Appends a new scene and makes it current, without loading anything.
+    CORVScene* InsertScene();
+    // Puts a kept scene at the position, or at the end for a negative one, and plays it. A scene is there only once.
+    CORVScene* InsertScene(CORVScene* scene, int position);
+    // False, and nothing changes, for the last scene of the show and for a scene that isn't in it.
+    bool DeleteScene(CORVScene* scene);
+    CORVScene* GetScene(int index) const { return scenes_.value(index); }
+    int GetNumberofScene(bool enabledOnly = false) const { return GetScenes(enabledOnly).size(); }
+    QList<CORVScene*> GetScenes(bool enabledOnly = false) const;
+    // The place among all scenes, -1 when there is none of that name.
+    int GetSceneIndex(const QString& name, bool enabledOnly = false) const;
+    CORVScene* GetSceneByPort(int port) const;
+    bool ContainsScene(const CORVScene* scene) const;
+    CORVScene* GetCurrentScene() const { return currentScene_; }
+    // The scene starts at its first step, from the levels that are being put out.
+    void SetCurrentScene(CORVScene* scene);
+
+    // Steps of the current scene.
+    QList<CORVStep*>& GetSelectedSteps() { return selectedSteps_; }
+    const QList<CORVStep*>& GetSelectedSteps() const { return selectedSteps_; }
+    // No step and no adding empties the selection.
+    void SelectStep(CORVStep* step, bool add);
+    // The live levels become the step's.
+    void LoadStep(const CORVStep* step);
+
+    // What the pressed keys select: everything whose shortcut contains the text. Null when there is nothing.
+    CPatchChannel* SelectChannelsByShortcut(const QString& keyText);
+    CORVFixture* SelectFixturesByShortcut(const QString& keyText);
+    CPatchChannel* UnselectChannelsByShortcut(const QString& keyText);
+    CORVFixture* UnselectFixturesByShortcut(const QString& keyText);
+    QVector<CPatchChannel*>& GetSelectedChannels() { return selectedChannels_; }
+    QVector<CORVFixture*>& GetSelectedFixtures() { return selectedFixtures_; }
+
+    // Groups.
+    // The group must have been given to Keep.
+    void AddFixtureGroup(CORVFixtureGroup* group) { groups_.append(group); }
+    void DeleteFixtureGroup(int index);
+    CORVFixtureGroup* GetFixtureGroup(int index) const { return groups_.value(index); }
+
+    // Playing.
+    int GetMode() const { return mode_; }
+    void SetMode(int mode) { mode_ = mode; }
+    void Play() { playing_ = true; }
+    void Stop() { playing_ = false; }
+    bool IsPlaying() const { return playing_; }
+    bool IsPlayCycle() const { return config_.playCycle; }
+    void SetPlayCycle(bool playCycle) { config_.playCycle = playCycle; }
+    CORVShowConfig& GetConfig() { return config_; }
+    const CORVShowConfig& GetConfig() const { return config_; }
+    // Computes the output frame of one tick.
+    void Process();
+    uchar GetOutputValue(const CDmxAddr& address) const { return frame_.GetValue(address); }
+    // The frame of one universe, counted from 0; null beyond the last.
+    VAK_DmxSecurisedBuffer* GetOutputBuffer(int universe) const { return frame_.GetBuffer(universe); }
+
+    // What the memory of an interface must hold to play the show without a computer.
+    int GetNumberofPortScene() const;
+    int GetNumberofTimeTriggerScene() const;
+    int GetNumberofEnabledStep() const;
+    int GetNbUsedChannel() const;
+    int GetNbStepCapacity(int memorySize, int stepSize) const;
+
+    // The show file, a text in UTF-8. Reading goes into a new show. False when the text is no show; what is damaged is
+    // left out, and `damaged` says that something was.
+    bool LoadFile(const QByteArray& text, bool* damaged = nullptr);
+    bool SaveFile(QByteArray& text) const { return TakeSnapshot().Write(text); }
+    // The part of saving that needs the playback mutex.
+    ShowSnapshot TakeSnapshot() const;
+
+private:
+    bool areChannelsFree(const CDmxAddr& address, int count) const;
+    // Makes `owner` the owner of the fixture's channels in the patch; null frees them.
+    void setPatchOwner(const CORVFixture& fixture, CORVFixture* owner);
+    void moveFixturesFrom(int universe, int offset);
+
+    // The parts of Process, in CORVShowPlayback.cpp.
+    void outputEditedLevels();
+    void playInEditor();
+    void playLive();
+    void handOverToNextScene();
+    void applyOutModes();
+    void applyOutModes(const CORVFixture& fixture);
+    void outputWorkingLevels();
+
+    // The show file, in CORVShowFile.cpp. The readers stand on their element and leave its end behind; they answer
+    // whether all of it could be read.
+    bool LoadConfig(QXmlStreamReader& xml);
+    bool LoadPatch(QXmlStreamReader& xml);
+    bool LoadFixture(QXmlStreamReader& xml);
+    bool holdsAlready(const CORVFixture& fixture) const;
+    bool LoadFixtureGroup(QXmlStreamReader& xml);
+    // The texts of the SCENE elements.
+    bool LoadScenes(const std::vector<std::string_view>& elements);
+    void SaveConfig(QXmlStreamWriter& xml) const;
+    void SavePatch(QXmlStreamWriter& xml) const;
+    void SaveFixtureGroup(QXmlStreamWriter& xml) const;
+    // The text is the one that the writer writes; it goes into the snapshot up to the last steps.
+    void SaveScenes(QXmlStreamWriter& xml, QString& text, ShowSnapshot& snapshot) const;
+    CZFLFixture* findOldLibrary(const QString& name);
+    void listOutModes();
+
+    // Everything the show owns.
+    std::vector<std::unique_ptr<CZFLFixture>> libraryFixtures_;
+    std::vector<std::unique_ptr<CORVFixture>> keptFixtures_;
+    std::vector<std::unique_ptr<CORVFixtureGroup>> keptGroups_;
+    std::vector<std::unique_ptr<CORVScene>> keptScenes_;
+    std::vector<std::unique_ptr<RemovedUniverse>> removedUniverses_;
+    CDmxPatch patch_;
+
+    // What is part of it now.
+    QList<CORVFixture*> fixtures_;
+    QList<CORVFixtureGroup*> groups_;
+    QList<CORVScene*> scenes_;
+    CORVScene* currentScene_ = nullptr;
+
+    QList<CORVStep*> selectedSteps_;
+    QVector<CORVFixture*> selectedFixtures_;
+    QVector<CPatchChannel*> selectedChannels_;
+    QList<CPatchChannel*> outModeChannels_; // the free ones; a fixture keeps its own
+
+    CORVShowConfig config_;
+    bool playing_ = false;
+    int mode_ = Setup;
+
+    CDmxUniverses levels_;
+    CDmxUniverses outModeLevels_;
+    CDmxUniverses working_; // the playing tick's levels, kept for its memory
+    CDmxOutBuffers frame_;
+};

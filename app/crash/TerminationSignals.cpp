@@ -1,0 +1,32 @@
+#include "app/crash/TerminationSignals.h"
+
+#include <csignal>
+#include <sys/eventfd.h>
+#include <unistd.h>
+
+namespace {
+
+int g_event = -1;
+
+void onSignal(int)
+{
+    // All that may be done here; the GUI thread does the rest.
+    const ssize_t written = ::eventfd_write(g_event, 1);
+    (void)written;
+}
+
+} // namespace
+
+TerminationSignals::TerminationSignals(std::function<void()> end)
+{
+    g_event = ::eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC);
+    notifier_ = std::make_unique<QSocketNotifier>(g_event, QSocketNotifier::Read);
+    QObject::connect(notifier_.get(), &QSocketNotifier::activated, notifier_.get(), [this, end = std::move(end)] {
+        eventfd_t count;
+        ::eventfd_read(g_event, &count);
+        received_ = true;
+        end();
+    });
+    std::signal(SIGINT, onSignal);
+    std::signal(SIGTERM, onSignal);
+}

@@ -1,0 +1,122 @@
+#include "app/input/KeyPressEater.h"
+
+#include "app/MainWindowInterface.h"
+#include "app/ORV.h"
+
+#include <QAbstractItemView>
+#include <QAbstractSpinBox>
+#include <QComboBox>
+#include <QDialog>
+#include <QKeyEvent>
+#include <QLineEdit>
+#include <QMenu>
+#include <QMenuBar>
+#include <QPlainTextEdit>
+#include <QTextEdit>
+#include <QWindow>
+
+#include <utility>
+
+namespace {
+
+bool isModifier(int key)
+{
+    return key == Qt::Key_Shift || key == Qt::Key_Control || key == Qt::Key_Meta || key == Qt::Key_Alt ||
+           key == Qt::Key_AltGr;
+}
+
+// Whatever edits a list's cell, Enter and Escape end it.
+bool editsCell(const QObject* object)
+{
+    const auto* view =
+        object && object->parent() ? qobject_cast<const QAbstractItemView*>(object->parent()->parent()) : nullptr;
+    return view && view->viewport() == object->parent();
+}
+
+// Widgets that use letters and digits themselves, and menus, which Enter and Escape have to reach.
+bool takesKeys(const QObject* object)
+{
+    return qobject_cast<const QLineEdit*>(object) || qobject_cast<const QAbstractSpinBox*>(object) ||
+           qobject_cast<const QComboBox*>(object) || qobject_cast<const QTextEdit*>(object) ||
+           qobject_cast<const QPlainTextEdit*>(object) || qobject_cast<const QMenu*>(object) ||
+           qobject_cast<const QMenuBar*>(object) || (object && object->inherits("QComboBoxListView")) ||
+           (object && object->inherits("QControlFixtureList")) || editsCell(object);
+}
+
+bool isInDialog(const QObject* object)
+{
+    const auto* widget = qobject_cast<const QWidget*>(object);
+    return widget && qobject_cast<const QDialog*>(widget->window());
+}
+
+} // namespace
+
+int physicalKey(const QKeyEvent& event)
+{
+    // Made events have no scan code.
+    return event.nativeScanCode() != 0 ? static_cast<int>(event.nativeScanCode()) : event.key();
+}
+
+KeyPressEater::KeyPressEater(QObject* parent) : QObject(parent)
+{
+    constexpr int kReleaseDelay = 20;
+    releaseTimer_.setSingleShot(true);
+    releaseTimer_.setInterval(kReleaseDelay);
+    connect(&releaseTimer_, &QTimer::timeout, this, &KeyPressEater::deliverReleases);
+}
+
+bool KeyPressEater::eventFilter(QObject* object, QEvent* event)
+{
+    if (event->type() != QEvent::KeyPress && event->type() != QEvent::KeyRelease) return false;
+    // A key reaches the window first and its widgets after that; the first time decides.
+    const auto* window = qobject_cast<QWindow*>(object);
+    auto* key = static_cast<QKeyEvent*>(event);
+    if (!window || !theApp()->mainWindow() || isModifier(key->key())) return false;
+    return event->type() == QEvent::KeyPress ? takePress(*key, window->focusObject()) : takeRelease(*key);
+}
+
+bool KeyPressEater::takePress(QKeyEvent& press, const QObject* focus)
+{
+    if (press.text().isEmpty()) return false;
+    if (isRepeat(press)) {
+        held_.insert(physicalKey(press));
+        return true;
+    }
+    // It closes an open picker, and a window like that of the DMX output.
+    const bool isEscape = press.key() == Qt::Key_Escape;
+    const QWidget* popup = QApplication::activePopupWidget();
+    if (isEscape && popup) return false;
+    const bool closesDialog = isEscape && isInDialog(focus);
+    // The menu of a popped-up picker doesn't get the focus.
+    const bool isTaken = takesKeys(focus) || takesKeys(popup);
+    if (!theApp()->isLearning() && (closesDialog || QApplication::activeModalWidget() || isTaken)) return false;
+    held_.insert(physicalKey(press));
+    theApp()->mainWindow()->onKeyPressed(&press);
+    return true;
+}
+
+bool KeyPressEater::takeRelease(const QKeyEvent& release)
+{
+    if (release.isAutoRepeat() || !held_.remove(physicalKey(release))) return false;
+    releases_.emplace(physicalKey(release), release);
+    releaseTimer_.start();
+    return true;
+}
+
+bool KeyPressEater::isRepeat(const QKeyEvent& press)
+{
+    const auto release = releases_.find(physicalKey(press));
+    if (release == releases_.end()) return false;
+    if (release->second.timestamp() == press.timestamp()) {
+        releases_.erase(release);
+        return true;
+    }
+    deliverReleases();
+    return false;
+}
+
+void KeyPressEater::deliverReleases()
+{
+    for (auto& [physical, event] : std::exchange(releases_, {}))
+        if (MainWindowInterface* window = theApp()->mainWindow()) window->onKeyReleased(&event);
+}

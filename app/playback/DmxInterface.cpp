@@ -1,0 +1,114 @@
+#include "app/playback/DmxInterface.h"
+
+#include "devices/VAK_Device.h"
+#include "devices/dmx/VAK_DmxIoInterface.h"
+#include "devices/interfaces/VAK_IoPortInterface.h"
+#include "devices/kor/VAK_KorDevice.h"
+#include "runtime/VAK_Error.h"
+#include "runtime/VAK_Tables.h"
+
+#include <QCoreApplication>
+#include <QDebug>
+#include <QFile>
+
+#include <algorithm>
+
+DmxInterface::~DmxInterface()
+{
+    for (VAK_Device* device : devices_)
+        device->close(VAK_Device::Closed);
+}
+
+bool DmxInterface::init(VAK_SoftwareCode softwareCode)
+{
+    const QString font = QCoreApplication::applicationDirPath() + "/font.ttc";
+    VAK_Tables::setFontPath(QFile::encodeName(font).toStdString());
+    qDebug().noquote() << font;
+
+    VAK_VakLibrary* library = VAK_VakLibrary::instance();
+    library->setSoftware(softwareCode, std::make_unique<VAK_StandardSoftwareProfile>());
+    return library->enumerate(VAK_KeptFirmware::all());
+}
+
+bool DmxInterface::openForOutput(VAK_Device& device, bool full)
+{
+    if (!device.open(full)) return false;
+    if (auto* dmx = device.findInterface<VAK_DmxIoInterface>())
+        for (unsigned i = 0; i < dmx->getUniverseCount(); ++i)
+            if (VAK_DmxUniverse* universe = dmx->getUniverse(i)) universe->setMode(VAK_DmxUniverse::Output);
+    return true;
+}
+
+bool DmxInterface::openDevice(VAK_Device* device, bool full)
+{
+    if (openForOutput(*device, full)) {
+        devices_.push_back(device);
+        return true;
+    }
+    // A device whose firmware doesn't fit can be updated, so it is worth listing.
+    const int error = VAK_Object::getLastError();
+    if (error != VAK_FirmwareTooOld && error != VAK_FirmwareTooRecent) return false;
+    devices_.push_back(device);
+    return true;
+}
+
+bool DmxInterface::closeDevice(VAK_Device* device)
+{
+    device->close(VAK_Device::Closed);
+    const auto rest = std::remove(devices_.begin(), devices_.end(), device);
+    const bool listed = rest != devices_.end();
+    devices_.erase(rest, devices_.end());
+    return listed;
+}
+
+int DmxInterface::getLibraryDeviceCount() const
+{
+    return static_cast<int>(VAK_VakLibrary::instance()->getDeviceCount());
+}
+
+VAK_Device* DmxInterface::getLibraryDevice(int index) const
+{
+    return index < 0 ? nullptr : VAK_VakLibrary::instance()->getDevice(static_cast<unsigned>(index));
+}
+
+QString DmxInterface::productName(VAK_Device& device)
+{
+    const VAK_WString name = device.getDeviceName();
+    return name.empty() ? QString::fromStdString(device.getProductTypeName()) : QString::fromStdWString(name);
+}
+
+unsigned DmxInterface::serialNumber(const VAK_Device& device)
+{
+    const auto* own = dynamic_cast<const VAK_KorDevice*>(&device);
+    return own ? own->getSerialNumber() : 0;
+}
+
+VAK_Device* DmxInterface::getDevice(int index) const
+{
+    return index >= 0 && index < getDeviceCount() ? devices_[static_cast<size_t>(index)] : nullptr;
+}
+
+VAK_IoPortInterface* DmxInterface::getIoPortInterface(int index) const
+{
+    VAK_Device* device = getDevice(index);
+    return device ? device->findInterface<VAK_IoPortInterface>() : nullptr;
+}
+
+VAK_DmxIoInterface* DmxInterface::getDmxIoInterface(int index) const
+{
+    VAK_Device* device = getDevice(index);
+    return device ? device->findInterface<VAK_DmxIoInterface>() : nullptr;
+}
+
+int DmxInterface::getUniverseCount(int index) const
+{
+    VAK_DmxIoInterface* dmx = getDmxIoInterface(index);
+    return dmx ? static_cast<int>(dmx->getUniverseCount()) : 0;
+}
+
+VAK_DmxUniverse* DmxInterface::getUniverse(int index, int universe) const
+{
+    VAK_DmxIoInterface* dmx = getDmxIoInterface(index);
+    if (!dmx || universe < 0 || universe >= static_cast<int>(dmx->getUniverseCount())) return nullptr;
+    return dmx->getUniverse(static_cast<unsigned>(universe));
+}

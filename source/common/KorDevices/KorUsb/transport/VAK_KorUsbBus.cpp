@@ -1,0 +1,459 @@
+#include "KorDevices/KorUsb/transport/VAK_KorUsbBus.h"
+
+#include "KorDevices/KorUsb/transport/VAK_UsbTransfert.h"
+#include "devices/VAK_VakLibrary.h"
+#include "runtime/VAK_Error.h"
+#include "runtime/threads/VAK_ElapsedTimer.h"
+#include "runtime/threads/VAK_WaitCondition.h"
+
+#include <algorithm>
+#include <map>
+
+namespace {
+
+constexpr std::int32_t kPartnerVendorId = 0x0962;
+
+// From 0x0400 on, the odd number is the application and the even one before it the boot loader of the same model.
+constexpr std::int32_t kDrivenProducts[] = {
+    0x0101, 0x0201, 0x0301, 0x0302, 0x0303, 0x0400, 0x0401, 0x0410, 0x0411, 0x0420, 0x0421,
+    0x0430, 0x0431, 0x0440, 0x0441, 0x0450, 0x0451, 0x0460, 0x0461, 0x0470, 0x0471, 0x0480,
+    0x0481, 0x0500, 0x0501, 0x0510, 0x0511, 0x0520, 0x0521, 0x0530, 0x0531, 0x0540, 0x0541,
+};
+constexpr std::int32_t kOtherProducts[] = {0x0300, 0x0490, 0x0491, 0x0550, 0x0551, 0x8613};
+constexpr std::int32_t kPartnerProducts[] = {0x1000, 0x2001, 0x3001};
+
+template <std::size_t count>
+bool contains(const std::int32_t (&products)[count], std::int32_t product)
+{
+    return std::find(std::begin(products), std::end(products), product) != std::end(products);
+}
+
+// How long a search waits before it looks again by itself (milliseconds): between two looks a bus with hot plug hears
+// of what arrives, and only hardware that was held by somebody for a moment needs the second look.
+constexpr int kLookPause = 100;
+constexpr int kLookPauseWithHotPlug = 1000;
+
+struct Models
+{
+    VAK_Mutex mutex;
+    std::map<std::int32_t, VAK_KorUsbBus::ModelConstructor> constructors;
+};
+
+Models& models()
+{
+    static auto* models = new Models; // needed until the very end of the process
+    return *models;
+}
+
+std::string readProductName(VAK_UsbTransfert& transfert)
+{
+    if (!transfert.open()) return {};
+    std::string name = transfert.getUsbDescriptorProductName();
+    transfert.close();
+    return name;
+}
+
+std::string placeOf(VAK_UsbTransfert& transfert)
+{
+    return "Usb Device: " + transfert.getPath();
+}
+
+} // namespace
+
+// What a channel that is not listed leads to.
+struct VAK_KorUsbBus::Candidate
+{
+    std::unique_ptr<VAK_UsbDevice> built; // null when the hardware belongs to a listed device
+    VAK_UsbDevice* device = nullptr;
+    unsigned reason = OtherError;
+    bool usable = false;
+    std::string name;
+};
+
+// From the look at a new channel until its device is listed: meanwhile no device takes the hardware for itself.
+class VAK_KorUsbBus::Examination
+{
+public:
+    Examination(VAK_KorUsbBus& bus, const std::shared_ptr<VAK_UsbTransfert>& transfert) : bus(bus)
+    {
+        VAK_MutexLocker locker(bus.listMutex);
+        if (!bus.isTaken(*transfert)) bus.examined = transfert;
+    }
+    ~Examination()
+    {
+        VAK_MutexLocker locker(bus.listMutex);
+        bus.examined.reset();
+    }
+    // False when the hardware belongs to somebody already.
+    bool isPossible() const { return bus.examined != nullptr; }
+
+private:
+    VAK_KorUsbBus& bus;
+};
+
+// A search in progress, in the bus's list for as long as it lives.
+class VAK_KorUsbBus::TransfertWaiter
+{
+public:
+    TransfertWaiter(VAK_KorUsbBus& bus, std::int32_t vendorId, std::int32_t productId, const std::string& serialNumber)
+        : vendorId(vendorId), productId(productId), serialNumber(serialNumber), bus(bus)
+    {
+        VAK_MutexLocker locker(bus.listMutex);
+        bus.waiters.push_back(this);
+    }
+    ~TransfertWaiter()
+    {
+        VAK_MutexLocker locker(bus.listMutex);
+        bus.waiters.remove(this);
+    }
+
+    bool awaits(VAK_UsbTransfert& transfert) const
+    {
+        return !found && transfert.getVendorId() == vendorId && transfert.getProductId() == productId;
+    }
+
+    const std::int32_t vendorId;
+    const std::int32_t productId;
+    const std::string serialNumber;
+    VAK_WaitCondition arrived;
+    std::shared_ptr<VAK_UsbTransfert> found;
+
+private:
+    VAK_KorUsbBus& bus;
+};
+
+void VAK_KorUsbBus::registerModel(std::int32_t productId, ModelConstructor constructor)
+{
+    VAK_MutexLocker locker(models().mutex);
+    models().constructors[productId] = constructor;
+}
+
+VAK_KorUsbBus::VAK_KorUsbBus() : VAK_Object("VAK_KorUsbBus") {}
+
+VAK_KorUsbBus::~VAK_KorUsbBus() = default;
+
+VAK_KorUsbBus::DriverType VAK_KorUsbBus::getDriverType(std::int32_t vendorId, std::int32_t productId)
+{
+    if (vendorId == kPartnerVendorId) return contains(kPartnerProducts, productId) ? NotDriven : Foreign;
+    if (vendorId != kMakerVendorId) return Foreign;
+    if (contains(kDrivenProducts, productId)) return Driven;
+    return contains(kOtherProducts, productId) ? NotDriven : UnknownProduct;
+}
+
+bool VAK_KorUsbBus::enumerate(VAK_KeptFirmware kept)
+{
+    VAK_MutexLocker locker(*this);
+    keptFirmware = kept;
+    deleteDestroyedDevices();
+
+    VAK_SoftwareProfile* profile = VAK_VakLibrary::currentSoftwareProfile();
+    if (profile && profile->renewUsbDevicesOnEnumerate())
+        removeAllDevices();
+    else
+        purgeDevices();
+
+    Transferts present;
+    if (!listUsbTransferts(present)) return false;
+    for (const std::shared_ptr<VAK_UsbTransfert>& transfert : present)
+        addUsbTransfert(transfert);
+    return true;
+}
+
+// Lets go of devices that are not in use; those still plugged in are found anew.
+void VAK_KorUsbBus::purgeDevices()
+{
+    for (unsigned index = getDeviceCount(); index-- > 0;) {
+        VAK_UsbDevice* device = entries[index].device.get();
+        if (!device->tryLock()) continue; // somebody works with it
+        const int state = device->getState();
+        const bool unused = state == VAK_Device::Closed || state == VAK_Device::Error ||
+                            state == VAK_Device::Disconnected || state == VAK_Device::Busy;
+        const bool purged = unused && !device->isReopenBlocked();
+        if (purged) device->close(VAK_Device::Closed);
+        device->unlock();
+        if (purged) destroyDevice(removeDevice(device));
+    }
+}
+
+void VAK_KorUsbBus::addUsbTransfert(const std::shared_ptr<VAK_UsbTransfert>& transfert)
+{
+    const DriverType type = getDriverType(transfert->getVendorId(), transfert->getProductId());
+    const Examination examination(*this, transfert);
+    if (type == Foreign || !examination.isPossible()) return;
+    if (type != Driven) {
+        notifyDeviceFound(type, readProductName(*transfert), placeOf(*transfert));
+        return;
+    }
+    Candidate candidate = examine(transfert);
+    if (candidate.usable && candidate.built) insertDevice(std::move(candidate.built), transfert);
+    notifyDeviceFound(candidate.reason, candidate.name, placeOf(*transfert));
+}
+
+unsigned VAK_KorUsbBus::getDeviceCount()
+{
+    VAK_MutexLocker locker(listMutex);
+    return entries.size();
+}
+
+VAK_Device* VAK_KorUsbBus::getDevice(unsigned index)
+{
+    VAK_MutexLocker locker(listMutex);
+    return index < entries.size() ? entries[index].device.get() : nullptr;
+}
+
+VAK_Device* VAK_KorUsbBus::getDeviceById(const std::string& uniqueId)
+{
+    VAK_MutexLocker locker(listMutex);
+    for (const Entry& entry : entries)
+        if (entry.uniqueId == uniqueId) return entry.device.get();
+    return nullptr;
+}
+
+bool VAK_KorUsbBus::containsDevice(VAK_Device* device)
+{
+    VAK_MutexLocker locker(listMutex);
+    return std::any_of(entries.begin(), entries.end(),
+                       [device](const Entry& entry) { return entry.device.get() == device; });
+}
+
+void VAK_KorUsbBus::removeAllDevices()
+{
+    VAK_MutexLocker locker(*this);
+    while (!entries.empty()) {
+        VAK_UsbDevice* device = entries.back().device.get();
+        device->close(VAK_Device::Closed);
+        destroyDevice(removeDevice(device));
+    }
+    deleteDestroyedDevices();
+}
+
+std::unique_ptr<VAK_UsbDevice> VAK_KorUsbBus::factoryUsbDevice(const std::shared_ptr<VAK_UsbTransfert>& transfert)
+{
+    const std::int32_t vendorId = transfert->getVendorId();
+    const std::int32_t productId = transfert->getProductId();
+    if (vendorId != kMakerVendorId) {
+        logError("[VAK_KorUsbBus::factoryUsbDevice]try to create an UsbDevice with a wrong VID: return Null " +
+                 std::to_string(vendorId));
+        return nullptr;
+    }
+    ModelConstructor constructor = nullptr;
+    {
+        VAK_MutexLocker locker(models().mutex);
+        const auto found = models().constructors.find(productId);
+        if (found != models().constructors.end()) constructor = found->second;
+    }
+    if (!constructor) {
+        logError("[VAK_KorUsbBus::factoryUsbDevice]try to create an UsbDevice with a wrong PID:VID: , return Null" +
+                 std::to_string(productId) + ":" + std::to_string(vendorId));
+        return nullptr;
+    }
+    return constructor(transfert, this);
+}
+
+VAK_KorUsbBus::Candidate VAK_KorUsbBus::examine(const std::shared_ptr<VAK_UsbTransfert>& transfert)
+{
+    Candidate candidate;
+    candidate.built = factoryUsbDevice(transfert);
+    candidate.device = candidate.built.get();
+    candidate.usable = probeDevice(candidate.device, candidate.reason, keptFirmware);
+    // What an object that could not be opened doesn't know, the descriptor tells.
+    candidate.name = candidate.device && candidate.reason != OtherError ? candidate.device->getProductTypeName()
+                                                                        : readProductName(*transfert);
+    if (!candidate.usable) return candidate;
+
+    if (VAK_UsbDevice* former = findFormerDevice(candidate.built->getUniqueId())) {
+        // It gets its hardware back and is no more open than before: the host opens it again as after any other
+        // failure, and the universes go on with what they sent.
+        candidate.built.reset();
+        candidate.device = former;
+        rebindUsbTransfert(*former, transfert);
+    }
+    return candidate;
+}
+
+void VAK_KorUsbBus::onDeviceArrival(const std::shared_ptr<VAK_UsbTransfert>& transfert)
+{
+    if (giveToWaiter(transfert)) return;
+    VAK_MutexLocker locker(*this);
+    if (getDriverType(transfert->getVendorId(), transfert->getProductId()) != Driven) return;
+    const Examination examination(*this, transfert);
+    if (!examination.isPossible()) return;
+
+    Candidate candidate = examine(transfert);
+    if (!candidate.usable) return;
+    const bool accepted = notifyDevicePlugged(candidate.device, candidate.reason, candidate.name, placeOf(*transfert));
+    if (!accepted || !candidate.built) return;
+    insertDevice(std::move(candidate.built), transfert);
+    notifyDeviceListChanged();
+}
+
+void VAK_KorUsbBus::onDeviceRemoval(const std::string& path)
+{
+    VAK_MutexLocker locker(*this);
+    VAK_UsbDevice* device = nullptr;
+    std::shared_ptr<VAK_UsbTransfert> expected; // goes after the list's lock
+    {
+        VAK_MutexLocker listLocker(listMutex);
+        handedOut.erase(std::remove_if(handedOut.begin(), handedOut.end(),
+                                       [&](const std::weak_ptr<VAK_UsbTransfert>& entry) {
+                                           const std::shared_ptr<VAK_UsbTransfert> transfert = entry.lock();
+                                           return !transfert || transfert->getPath() == path;
+                                       }),
+                        handedOut.end());
+        for (Entry& entry : entries) {
+            if (!entry.transfert || entry.transfert->getPath() != path) continue;
+            if (entry.transfert->isUnplugHandled())
+                device = entry.device.get();
+            else
+                expected.swap(entry.transfert); // the device restarts and will ask for its hardware
+        }
+    }
+    if (!device) return;
+
+    {
+        VAK_MutexLocker deviceLocker(*device);
+        device->close(VAK_Device::Disconnected);
+        device->setUsbTransfert(nullptr);
+        setListedTransfert(device, nullptr);
+    }
+    // A device that nobody misses stays listed, and gets its hardware back when that is plugged in again.
+    if (!notifyDeviceUnplugged(device)) return;
+    destroyDevice(removeDevice(device));
+    notifyDeviceListChanged();
+}
+
+bool VAK_KorUsbBus::rebindUsbTransfert(VAK_UsbDevice& device, std::shared_ptr<VAK_UsbTransfert> transfert)
+{
+    VAK_MutexLocker locker(device);
+    if (device.isCommunicationOpen()) return true; // somebody else was quicker
+    device.setUsbTransfert(nullptr);
+    setListedTransfert(&device, nullptr);
+    if (!transfert)
+        transfert = searchUsbTransfert(device.getVendorId(), device.getProductId(), device.getSerialNumberText());
+    if (!transfert || !setListedTransfert(&device, transfert)) return false;
+    device.setUsbTransfert(std::move(transfert));
+    return true;
+}
+
+std::shared_ptr<VAK_UsbTransfert> VAK_KorUsbBus::findUsbTransfert(std::int32_t vendorId, std::int32_t productId,
+                                                                  const std::string& serialNumber, int timeout)
+{
+    const VAK_ElapsedTimer timer;
+    const int pause = hasHotPlugNotification() ? kLookPauseWithHotPlug : kLookPause;
+    TransfertWaiter waiter(*this, vendorId, productId, serialNumber); // before the look: none arrives unseen
+    for (;;) {
+        std::shared_ptr<VAK_UsbTransfert> present = searchUsbTransfert(vendorId, productId, serialNumber);
+        VAK_MutexLocker locker(listMutex);
+        if (!waiter.found && present && !isExaminedByBus(*present)) {
+            handedOut.push_back(present);
+            return present;
+        }
+        const std::int64_t remaining = timeout - std::int64_t(timer.elapsedMilliseconds());
+        if (!waiter.found && remaining > 0) waiter.arrived.wait(&listMutex, std::min<std::int64_t>(remaining, pause));
+        if (waiter.found) return waiter.found;
+        if (remaining <= 0) {
+            createError(VAK_TimeOut);
+            return nullptr;
+        }
+    }
+}
+
+std::shared_ptr<VAK_UsbTransfert> VAK_KorUsbBus::searchUsbTransfert(std::int32_t vendorId, std::int32_t productId,
+                                                                    const std::string& serialNumber)
+{
+    Transferts present;
+    if (!listUsbTransferts(present)) return nullptr;
+    for (const std::shared_ptr<VAK_UsbTransfert>& transfert : present) {
+        if (!transfert->matchesDevice(vendorId, productId, {}) || isExaminedByBus(*transfert)) continue;
+        if (serialNumber.empty()) return transfert;
+        if (!transfert->open(false)) continue; // one of the others, in use
+        const bool matches = transfert->matchesDevice(vendorId, productId, serialNumber);
+        transfert->close();
+        if (matches) return transfert;
+    }
+    return nullptr;
+}
+
+bool VAK_KorUsbBus::giveToWaiter(const std::shared_ptr<VAK_UsbTransfert>& transfert)
+{
+    {
+        VAK_MutexLocker locker(listMutex);
+        if (std::none_of(waiters.begin(), waiters.end(),
+                         [&](const TransfertWaiter* waiter) { return waiter->awaits(*transfert); }))
+            return false;
+    }
+    std::string serialNumber;
+    if (transfert->open()) serialNumber = transfert->getUsbDescriptorSerialNumber();
+    transfert->close();
+
+    VAK_MutexLocker locker(listMutex);
+    for (TransfertWaiter* waiter : waiters) {
+        if (!waiter->awaits(*transfert)) continue;
+        if (!waiter->serialNumber.empty() && !VAK_UsbTransfert::isSameSerialNumber(serialNumber, waiter->serialNumber))
+            continue;
+        waiter->found = transfert;
+        waiter->arrived.wakeAll();
+        handedOut.push_back(transfert);
+        return true;
+    }
+    return false;
+}
+
+void VAK_KorUsbBus::insertDevice(std::unique_ptr<VAK_UsbDevice> device,
+                                 const std::shared_ptr<VAK_UsbTransfert>& transfert)
+{
+    std::string uniqueId = device->getUniqueId();
+    VAK_MutexLocker locker(listMutex);
+    const auto place = std::find_if(entries.begin(), entries.end(), [&](const Entry& entry) {
+        return entry.transfert && entry.transfert->getPath() >= transfert->getPath();
+    });
+    entries.insert(place, {std::move(device), std::move(uniqueId), transfert});
+}
+
+std::unique_ptr<VAK_UsbDevice> VAK_KorUsbBus::removeDevice(const VAK_UsbDevice* device)
+{
+    VAK_MutexLocker locker(listMutex);
+    const auto found = std::find_if(entries.begin(), entries.end(),
+                                    [device](const Entry& entry) { return entry.device.get() == device; });
+    std::unique_ptr<VAK_UsbDevice> removed = std::move(found->device);
+    entries.erase(found);
+    return removed;
+}
+
+// A listed device whose hardware is gone.
+VAK_UsbDevice* VAK_KorUsbBus::findFormerDevice(const std::string& uniqueId)
+{
+    VAK_MutexLocker locker(listMutex);
+    for (const Entry& entry : entries)
+        if (!entry.transfert && entry.uniqueId == uniqueId) return entry.device.get();
+    return nullptr;
+}
+
+// False when the bus is about to decide whose hardware it is.
+bool VAK_KorUsbBus::setListedTransfert(const VAK_UsbDevice* device, std::shared_ptr<VAK_UsbTransfert> transfert)
+{
+    VAK_MutexLocker locker(listMutex);
+    if (transfert && isExaminedByBus(*transfert)) return false;
+    for (Entry& entry : entries)
+        if (entry.device.get() == device) entry.transfert.swap(transfert); // the old one goes after the lock
+    return true;
+}
+
+bool VAK_KorUsbBus::isExaminedByBus(VAK_UsbTransfert& transfert)
+{
+    VAK_MutexLocker locker(listMutex);
+    return examined && examined.get() != &transfert && examined->getPath() == transfert.getPath();
+}
+
+// Whether the hardware at this place belongs to a listed device or to somebody who searched for it.
+bool VAK_KorUsbBus::isTaken(VAK_UsbTransfert& transfert)
+{
+    const std::string path = transfert.getPath();
+    VAK_MutexLocker locker(listMutex);
+    return std::any_of(entries.begin(), entries.end(),
+                       [&](const Entry& entry) { return entry.transfert && entry.transfert->getPath() == path; }) ||
+           std::any_of(handedOut.begin(), handedOut.end(), [&](const std::weak_ptr<VAK_UsbTransfert>& entry) {
+               const std::shared_ptr<VAK_UsbTransfert> transfert = entry.lock();
+               return transfert && transfert->getPath() == path;
+           });
+}

@@ -1,0 +1,106 @@
+#pragma once
+
+#include "KorDevices/KorUsb/VAK_UsbDevice.h"
+#include "devices/kor/VAK_KorBus.h"
+
+#include <cstdint>
+#include <list>
+#include <memory>
+#include <string>
+#include <vector>
+
+class VAK_UsbTransfert;
+
+// Base of the USB buses: keeps the maker's devices that are plugged in, follows them as they come and go, and helps a
+// device to find its hardware again after a restart. The transports list what is there and carry the bytes.
+//
+// The bus lock is held while devices are probed and while the list changes. The list has a small lock of its own, too,
+// which comes after all others: a device may ask for its channel with only its own lock held.
+class VAK_KorUsbBus : public VAK_KorBus
+{
+public:
+    static constexpr std::int32_t kMakerVendorId = 0x6244;
+
+    using ModelConstructor = std::unique_ptr<VAK_UsbDevice> (*)(std::shared_ptr<VAK_UsbTransfert> transfert,
+                                                                VAK_KorUsbBus* bus);
+    // Makes a model known; see registerUsbModels. The constructor gets a closed channel. It may open it to tell the
+    // models of one product id apart, and leaves it closed; null when it cannot tell.
+    static void registerModel(std::int32_t productId, ModelConstructor constructor);
+
+    ~VAK_KorUsbBus() override;
+
+    bool enumerate(VAK_KeptFirmware kept) override;
+    unsigned getDeviceCount() override;
+    VAK_Device* getDevice(unsigned index) override;
+    VAK_Device* getDeviceById(const std::string& uniqueId) override;
+    bool containsDevice(VAK_Device* device) override;
+    void removeAllDevices() override;
+    int getBusType() override { return VAK_UsbBus; }
+
+    // Whether the bus hears of devices that come and go.
+    virtual bool hasHotPlugNotification() = 0;
+    // False with error 63 on the bus's notification thread, which must not wait for transfers, unless allowed.
+    virtual bool checkCallingThread(bool allowListenerThread) = 0;
+
+    // For a device that restarts its hardware: the closed channel of that product as soon as it is there; null with
+    // error 17 when it doesn't come in time (milliseconds). An empty serial number matches any. While the caller keeps
+    // the channel, the bus leaves the hardware to it. Call it without the device's lock: it may take minutes.
+    std::shared_ptr<VAK_UsbTransfert> findUsbTransfert(std::int32_t vendorId, std::int32_t productId,
+                                                       const std::string& serialNumber, int timeout);
+    // Gives the device this channel, or, without one, the channel of its hardware if that is plugged in. A device that
+    // is open keeps the one it has. True when the device has a channel afterwards.
+    bool rebindUsbTransfert(VAK_UsbDevice& device, std::shared_ptr<VAK_UsbTransfert> transfert);
+
+    // The device object for the hardware behind a closed channel; null for a model that nobody registered.
+    std::unique_ptr<VAK_UsbDevice> factoryUsbDevice(const std::shared_ptr<VAK_UsbTransfert>& transfert);
+
+    // What the library does with a product. Listeners know the numbers as reasons.
+    enum DriverType : unsigned { Driven = 0, NotDriven = 6, UnknownProduct = 8, Foreign = 11 };
+    static DriverType getDriverType(std::int32_t vendorId, std::int32_t productId);
+
+protected:
+    using Transferts = std::vector<std::shared_ptr<VAK_UsbTransfert>>;
+
+    VAK_KorUsbBus();
+
+    // A new, closed channel for each device that is plugged in. False with the error when the host cannot tell.
+    virtual bool listUsbTransferts(Transferts& found) = 0;
+
+    // For transports that hear of hot plug, on their notification thread.
+    void onDeviceArrival(const std::shared_ptr<VAK_UsbTransfert>& transfert);
+    void onDeviceRemoval(const std::string& path);
+
+private:
+    struct Entry
+    {
+        std::unique_ptr<VAK_UsbDevice> device;
+        std::string uniqueId;
+        std::shared_ptr<VAK_UsbTransfert> transfert; // null while the hardware is gone
+    };
+    struct Candidate;
+    class Examination;
+    class TransfertWaiter;
+
+    void purgeDevices();
+    void addUsbTransfert(const std::shared_ptr<VAK_UsbTransfert>& transfert);
+    Candidate examine(const std::shared_ptr<VAK_UsbTransfert>& transfert);
+    std::shared_ptr<VAK_UsbTransfert> searchUsbTransfert(std::int32_t vendorId, std::int32_t productId,
+                                                         const std::string& serialNumber);
+    bool giveToWaiter(const std::shared_ptr<VAK_UsbTransfert>& transfert);
+
+    // Each takes the list's lock.
+    void insertDevice(std::unique_ptr<VAK_UsbDevice> device, const std::shared_ptr<VAK_UsbTransfert>& transfert);
+    std::unique_ptr<VAK_UsbDevice> removeDevice(const VAK_UsbDevice* device);
+    VAK_UsbDevice* findFormerDevice(const std::string& uniqueId);
+    bool setListedTransfert(const VAK_UsbDevice* device, std::shared_ptr<VAK_UsbTransfert> transfert);
+    bool isTaken(VAK_UsbTransfert& transfert);
+    bool isExaminedByBus(VAK_UsbTransfert& transfert);
+
+    VAK_KeptFirmware keptFirmware;
+
+    VAK_Mutex listMutex;        // guards what follows
+    std::vector<Entry> entries; // ordered by path; changes its length only with the bus lock held
+    std::list<TransfertWaiter*> waiters;
+    std::vector<std::weak_ptr<VAK_UsbTransfert>> handedOut; // by findUsbTransfert
+    std::shared_ptr<VAK_UsbTransfert> examined;             // by the thread that holds the bus lock
+};

@@ -1,0 +1,98 @@
+#pragma once
+
+#include "devices/kor/VAK_UsbRequests.h"
+#include "runtime/VAK_Listener.h"
+#include "runtime/VAK_ListenerManager.h"
+#include "runtime/VAK_Object.h"
+#include "runtime/threads/VAK_Mutex.h"
+
+#include <atomic>
+#include <cstdint>
+#include <memory>
+#include <string>
+
+// The channel to one USB device that a bus has found: control requests, bulk transfers and the descriptor's texts.
+// Shared by the bus's list, the device built for it and the transfers in flight (std::shared_ptr); the last one closes
+// it. It must go before its bus. Its mutex is the channel lock, taken after a device's. What fails answers false and
+// leaves the thread's error code.
+class VAK_UsbTransfert : public virtual VAK_Object,
+                         public VAK_Mutex,
+                         public std::enable_shared_from_this<VAK_UsbTransfert>
+{
+public:
+    // Hears of finished asynchronous transfers, on the bus's notification thread: it must not wait for another one, and
+    // only try the locks of devices.
+    class AsynchonousTransfertCallBack : public VAK_Listener
+    {
+    public:
+        virtual ~AsynchonousTransfertCallBack() = default;
+        // `status` is a library error code, 0 for success.
+        virtual void onAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count) = 0;
+    };
+
+    // Bit 7 of an endpoint set reads from the device, clear writes to it. Time-outs in milliseconds, 0 for none.
+    struct BulkTransfert
+    {
+        std::uint8_t endpoint;
+        void* buffer;
+        std::uint32_t length;
+        std::uint32_t* transferred = nullptr; // receives the bytes moved when given
+        std::uint32_t timeout = 1000;
+    };
+    struct AsyncBulkTransfert
+    {
+        std::uint8_t endpoint;
+        void* buffer; // written data is copied; one that is read into must last until the end or the channel's close
+        std::uint32_t length;
+        std::uint32_t timeout = 1000;
+    };
+
+    VAK_UsbTransfert();
+
+    // Patiently: tries for half a second, since hardware that just came may not be released to us yet.
+    virtual bool open(bool patiently = true) = 0;
+    // Harmless on a closed channel. Ends the transfers in flight; no listener hears of them.
+    virtual void close() = 0;
+
+    virtual bool writeControlTransfert(const VAK_UsbControlRequest& request) = 0;
+    virtual bool readControlTransfert(const VAK_UsbControlRequest& request) = 0;
+    virtual bool bulkTransfert(const BulkTransfert& transfert) = 0;
+
+    // A transport without asynchronous transfers refuses them with error 24.
+    virtual bool supportsAsyncTransfert() const { return false; }
+    virtual bool isAsyncTransfertPending(std::uint8_t) { return false; }
+    // True when nothing is pending on the endpoint any more, false when the time ran out.
+    virtual bool waitAsyncTransfert(std::uint8_t, std::uint32_t) { return true; }
+    // Starts the transfer and returns; the listeners hear of its end. Error 54 when too many are pending on the bus.
+    virtual bool asyncBulkTransfert(const AsyncBulkTransfert& transfert);
+    virtual bool abortTransfert(std::uint8_t endpoint);
+
+    void addAsynchonousTransfertCallBack(AsynchonousTransfertCallBack* listener);
+    void removeAsynchonousTransfertCallBack(AsynchonousTransfertCallBack* listener);
+
+    virtual std::int32_t getProductId() = 0;
+    virtual std::int32_t getVendorId() = 0;
+    virtual std::int32_t getRevision() = 0;
+    virtual std::string getPath() = 0;
+    // The descriptor's texts, readable while the channel is open.
+    virtual std::string getUsbDescriptorProductName() = 0;
+    virtual std::string getUsbDescriptorSerialNumber() = 0;
+    // The serial number text read as a hexadecimal number; all bits set and `ok` false when it is none.
+    std::uint32_t getSerialNumber(bool* ok = nullptr);
+
+    // An empty serial text matches any device of this vendor and product. The channel must be open otherwise.
+    bool matchesDevice(std::int32_t vendorId, std::int32_t productId, const std::string& serialNumber);
+    // The same text, or the same number in other digits.
+    static bool isSameSerialNumber(const std::string& one, const std::string& other);
+
+    // False while the device restarts itself: the bus then ignores that the channel goes.
+    void setUnplugHandled(bool handled) { unplugHandled = handled; }
+    bool isUnplugHandled() const { return unplugHandled; }
+
+    // For the transport, on its notification thread.
+    void notifyAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count);
+
+private:
+    std::atomic<bool> unplugHandled{true};
+    VAK_ListenerManager<AsynchonousTransfertCallBack> listeners;
+};

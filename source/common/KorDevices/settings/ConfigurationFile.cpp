@@ -1,0 +1,40 @@
+#include "KorDevices/settings/ConfigurationFile.h"
+
+#include "devices/VAK_Device.h"
+#include "devices/interfaces/VAK_FileManagerInterface.h"
+#include "runtime/VAK_Error.h"
+#include "runtime/VAK_Tables.h"
+
+ConfigurationFile::ConfigurationFile(VAK_Device* device, std::vector<std::uint8_t> defaults)
+    : device(device), defaults(std::move(defaults))
+{
+}
+
+bool ConfigurationFile::load()
+{
+    if (!bytes.empty()) return false;
+    auto* files = device->findInterface<VAK_FileManagerInterface>();
+    if (!files || !files->readFile(VAK_Tables::kConfigurationFile, bytes) || bytes.size() < defaults.size())
+        bytes = defaults;
+    return true;
+}
+
+void ConfigurationFile::forget()
+{
+    bytes.clear();
+    changed = false;
+}
+
+bool ConfigurationFile::commit(bool& written)
+{
+    if (!changed) return true;
+    auto* files = device->findInterface<VAK_FileManagerInterface>();
+    if (!files) {
+        createError(VAK_NotSupported);
+        return false;
+    }
+    if (!files->writeFile(VAK_Tables::kConfigurationFile, bytes)) return false;
+    changed = false;
+    written = true;
+    return true;
+}

@@ -1,0 +1,132 @@
+#include "KorDevices/settings/SettingTable.h"
+
+#include "devices/kor/VAK_KorSettingsInterface.h"
+#include "runtime/VAK_ByteOrder.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+
+namespace {
+
+using Form = SettingTable::Form;
+
+constexpr int kDurationUnits = 25; // in a second
+constexpr int kLongestDuration = UINT16_MAX / kDurationUnits;
+
+std::size_t sizeOf(Form form)
+{
+    switch (form) {
+    case Form::OnOff:
+    case Form::Number:
+    case Form::Choice:
+        return 1;
+    case Form::Duration:
+    case Form::DayMonth:
+        return 2;
+    case Form::Int:
+        return 4;
+    case Form::Double:
+        return 8;
+    }
+    return 0;
+}
+
+VAK_Variant choiceOf(const SettingTable::Row& row, int value)
+{
+    for (const VAK_Variant& choice : row.choices())
+        if (choice.toInt() == value) return choice;
+    return VAK_NamedVariant();
+}
+
+} // namespace
+
+void SettingTable::addItems(VAK_KorSettingsInterface& settings, VAK_SettingItemChanger* changer) const
+{
+    for (const Row* row = rows; row != rows + rowCount; ++row) {
+        if (!row->group) continue;
+        switch (row->form) {
+        case Form::OnOff:
+            settings.addSettingItem(
+                new VAK_SettingItem(row->id, changer, row->group, row->name, row->unit, VAK_VariantType::Bool));
+            break;
+        case Form::Choice:
+            settings.addSettingItem(new VAK_SettingItem(row->id, changer, row->group, row->name, row->unit,
+                                                        VAK_VariantType::Named, row->choices()));
+            break;
+        default:
+            settings.addSettingItem(new VAK_SettingItem(row->id, changer, row->group, row->name, row->unit,
+                                                        VAK_VariantType::Int, row->minimum, row->maximum));
+            break;
+        }
+    }
+}
+
+const SettingTable::Row* SettingTable::findField(int id, const Record& record) const
+{
+    const Row* row = std::find_if(rows, rows + rowCount, [id](const Row& candidate) { return candidate.id == id; });
+    return row != rows + rowCount && row->offset + sizeOf(row->form) <= record.size() ? row : nullptr;
+}
+
+bool SettingTable::read(int id, const Record& record, VAK_Variant& value) const
+{
+    const Row* row = findField(id, record);
+    if (!row) return false;
+    const std::uint8_t* field = record.data() + row->offset;
+    const std::uint64_t number = readLowByteFirst(field, sizeOf(row->form));
+    switch (row->form) {
+    case Form::OnOff:
+        value = VAK_Variant(number != 0);
+        break;
+    case Form::Number:
+    case Form::Int:
+        value = VAK_Variant(static_cast<int>(static_cast<std::uint32_t>(number)));
+        break;
+    case Form::Choice:
+        value = choiceOf(*row, static_cast<int>(number));
+        break;
+    case Form::Duration:
+        value = VAK_Variant(static_cast<int>(number) / kDurationUnits);
+        break;
+    case Form::Double: {
+        double real = 0;
+        std::memcpy(&real, &number, sizeof real);
+        value = VAK_Variant(std::isfinite(real) ? real : 0); // erased memory holds no number
+        break;
+    }
+    case Form::DayMonth:
+        value = VAK_Variant(VAK_DayMonth{field[0], field[1]});
+        break;
+    }
+    return true;
+}
+
+bool SettingTable::write(int id, Record& record, const VAK_Variant& value) const
+{
+    const Row* row = findField(id, record);
+    if (!row) return false;
+    std::uint64_t number = 0;
+    switch (row->form) {
+    case Form::OnOff:
+        number = value.toBool();
+        break;
+    case Form::Number:
+    case Form::Int:
+    case Form::Choice:
+        number = static_cast<std::uint32_t>(value.toInt());
+        break;
+    case Form::Duration:
+        number = std::clamp(value.toInt(), 0, kLongestDuration) * kDurationUnits;
+        break;
+    case Form::Double: {
+        const double real = value.toDouble();
+        std::memcpy(&number, &real, sizeof number);
+        break;
+    }
+    case Form::DayMonth:
+        number = (value.toDayMonth().day & 0xFF) | value.toDayMonth().month << 8;
+        break;
+    }
+    writeLowByteFirst(record.data() + row->offset, sizeOf(row->form), number);
+    return true;
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "runtime/values/VAK_Variant.h"
+
+#include <cstddef>
+#include <cstdint>
+#include <vector>
+
+class VAK_KorSettingsInterface;
+class VAK_SettingItemChanger;
+
+// How the settings of a model lie in a record that its devices store, and how users see them. The models give their
+// settings as rows; reading, writing and the setting items follow from them.
+class SettingTable
+{
+public:
+    // What a field holds. Numbers have their low byte first.
+    enum class Form {
+        OnOff,    // a byte, 0 for off
+        Number,   // a byte
+        Choice,   // a byte: the value of one of the row's choices
+        Duration, // whole seconds, stored as a 16-bit number of 1/25 seconds
+        Int,      // 32 bits
+        Double,
+        DayMonth // a byte each
+    };
+
+    struct Row
+    {
+        int id;
+        std::size_t offset;
+        Form form;
+        // The item; none where a clock or an Ethernet port makes it.
+        const char* group = nullptr;
+        const char* name = nullptr;
+        const char* unit = "";
+        int minimum = 0;
+        int maximum = 0;
+        std::vector<VAK_Variant> (*choices)() = nullptr;
+    };
+    using Record = std::vector<std::uint8_t>;
+
+    // The rows stay the caller's and outlive the table.
+    template <std::size_t size>
+    explicit constexpr SettingTable(const Row (&rows)[size]) : rows(rows), rowCount(size)
+    {
+    }
+
+    // Adds the items in the order of the rows.
+    void addItems(VAK_KorSettingsInterface& settings, VAK_SettingItemChanger* changer) const;
+
+    // False, with nothing done, for an id that isn't in the table and for a field beyond the record's end.
+    bool read(int id, const Record& record, VAK_Variant& value) const;
+    bool write(int id, Record& record, const VAK_Variant& value) const;
+
+private:
+    const Row* findField(int id, const Record& record) const;
+
+    const Row* rows;
+    std::size_t rowCount;
+};

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "devices/interfaces/VAK_Interface.h"
+#include "runtime/VAK_ListenerManager.h"
+#include "runtime/VAK_WString.h"
+
+#include <cstdint>
+#include <istream>
+#include <string>
+#include <vector>
+
+class VAK_Device;
+
+// The files in a device's own storage: its stand-alone show, its configuration. Part of the device, which hands it out
+// as its file store (interface id 16). A path has backslashes and fewer than 32 characters. What fails answers false
+// and leaves the thread's error code.
+class VAK_FileManagerInterface : public VAK_Interface
+{
+public:
+    static constexpr int InterfaceId = VAK_FileStoreInterfaceId; // what a device is asked for; the object carries 6
+
+    // Hears how a transfer gets on, on the thread that runs it. What `done` and `total` count is the transport's
+    // choice.
+    class CallBackOnProgress : public VAK_Listener
+    {
+    public:
+        virtual ~CallBackOnProgress() = default;
+        virtual void onWriteProgress(VAK_Device* device, std::uint32_t done, std::uint32_t total,
+                                     const VAK_WString& text) = 0;
+        virtual void onReadProgress(VAK_Device* device, std::uint32_t done, std::uint32_t total,
+                                    const VAK_WString& text) = 0;
+    };
+
+    VAK_FileManagerInterface();
+
+    std::string getInterfaceName() const override;
+
+    // Writes a whole file. Size 0: not known beforehand.
+    virtual bool writeFile(const std::string& path, std::istream& data, std::uint64_t size) = 0;
+    // The same from memory, which is read in place.
+    virtual bool writeFile(const std::string& path, const void* data, std::uint64_t size);
+    virtual bool writeFile(const std::string& path, const std::vector<unsigned char>& data);
+    // Leaves the vector empty when it fails.
+    virtual bool readFile(const std::string& path, std::vector<unsigned char>& data) = 0;
+
+    // A request of the USB models; others refuse it with error 19.
+    virtual bool vendorCommand23() = 0;
+    // In bytes; 0 with error 56 when the device reports none.
+    virtual std::uint64_t getStorageSize() = 0;
+
+    void addProgressListener(CallBackOnProgress* listener) { progressListeners.addListener(listener); }
+    void removeProgressListener(CallBackOnProgress* listener) { progressListeners.removeListener(listener); }
+    void notifyWriteProgress(VAK_Device* device, std::uint32_t done, std::uint32_t total, const VAK_WString& text);
+    void notifyReadProgress(VAK_Device* device, std::uint32_t done, std::uint32_t total, const VAK_WString& text);
+
+private:
+    VAK_ListenerManager<CallBackOnProgress> progressListeners;
+};

@@ -1,0 +1,104 @@
+#include "support/dialogs/Dialogs.h"
+
+#include "support/QtTralex.h"
+
+#include <QDialog>
+#include <QFileDialog>
+#include <QFileInfo>
+#include <QHeaderView>
+#include <QMenu>
+#include <QTreeView>
+
+namespace Dialogs {
+namespace {
+
+Runner runner = [](const std::function<void()>& dialog) { dialog(); };
+
+QMessageBox::StandardButton showMessage(QMessageBox::Icon icon, QWidget* parent, const QString& title,
+                                        const QString& text, QMessageBox::StandardButtons buttons,
+                                        QMessageBox::StandardButton defaultButton = QMessageBox::NoButton)
+{
+    QMessageBox box(icon, title, text, buttons, parent);
+    box.setTextFormat(Qt::PlainText);
+    box.setDefaultButton(defaultButton);
+    return static_cast<QMessageBox::StandardButton>(exec(box));
+}
+
+QString chooseFile(QFileDialog& dialog)
+{
+    // The dialog measures its columns without their padding.
+    if (const auto* files = dialog.findChild<QTreeView*>(QStringLiteral("treeView")))
+        for (int column = 1; column < files->header()->count(); ++column)
+            files->header()->setSectionResizeMode(column, QHeaderView::ResizeToContents);
+    return exec(dialog) == QDialog::Accepted ? dialog.selectedFiles().value(0) : QString();
+}
+
+} // namespace
+
+void setRunner(Runner newRunner)
+{
+    runner = newRunner;
+}
+
+int exec(QDialog& dialog)
+{
+    int result = QDialog::Rejected;
+    runner([&] { result = dialog.exec(); });
+    return result;
+}
+
+QAction* exec(QMenu& menu, const QPoint& globalPosition)
+{
+    QAction* chosen = nullptr;
+    runner([&] { chosen = menu.exec(globalPosition); });
+    return chosen;
+}
+
+void information(QWidget* parent, const QString& title, const QString& text)
+{
+    showMessage(QMessageBox::Information, parent, title, text, QMessageBox::Ok);
+}
+
+void warning(QWidget* parent, const QString& title, const QString& text)
+{
+    showMessage(QMessageBox::Warning, parent, title, text, QMessageBox::Ok);
+}
+
+void critical(QWidget* parent, const QString& title, const QString& text)
+{
+    showMessage(QMessageBox::Critical, parent, title, text, QMessageBox::Ok);
+}
+
+QMessageBox::StandardButton question(QWidget* parent, const QString& title, const QString& text,
+                                     QMessageBox::StandardButtons buttons, QMessageBox::StandardButton defaultButton)
+{
+    return showMessage(QMessageBox::Warning, parent, title, text, buttons, defaultButton);
+}
+
+QString openFileName(QWidget* parent, const QString& caption, const QString& folder, const QString& filter)
+{
+    QFileDialog dialog(parent, caption, folder, filter);
+    dialog.setFileMode(QFileDialog::ExistingFile);
+    return chooseFile(dialog);
+}
+
+QString saveFileName(QWidget* parent, const QString& caption, const QString& path, const QString& filter,
+                     const QString& suffix)
+{
+    QFileDialog dialog(parent, caption, path, filter);
+    dialog.setAcceptMode(QFileDialog::AcceptSave);
+    dialog.setDefaultSuffix(suffix);
+    for (;;) {
+        QString file = chooseFile(dialog);
+        if (file.isEmpty() || file.endsWith('.' + suffix, Qt::CaseInsensitive)) return file;
+        // Qt completes only names without a dot: "Gala 2.0" would never be listed again.
+        file += '.' + suffix;
+        const QString text =
+            QtTralex::tr("%1 already exists.\nDo you want to replace it?").arg(QFileInfo(file).fileName());
+        if (!QFileInfo::exists(file) ||
+            question(parent, caption, text, QMessageBox::Yes | QMessageBox::No, QMessageBox::No) == QMessageBox::Yes)
+            return file;
+    }
+}
+
+} // namespace Dialogs

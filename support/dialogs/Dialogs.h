@@ -1,0 +1,37 @@
+// Every dialog, menu and message box of both programs runs through here, so that the main program can release the
+// playback mutex while one is open: the lights never stop for a question. GUI thread only.
+#pragma once
+
+#include <QMessageBox>
+#include <QString>
+
+#include <functional>
+
+class QDialog;
+class QMenu;
+class QAction;
+class QPoint;
+
+namespace Dialogs {
+
+// A runner calls the function that shows a dialog and waits for the user, and can release locks around it.
+using Runner = void (*)(const std::function<void()>& dialog);
+void setRunner(Runner runner);
+
+int exec(QDialog& dialog);
+QAction* exec(QMenu& menu, const QPoint& globalPosition);
+
+// Message boxes; text from files and devices is shown as plain text.
+void information(QWidget* parent, const QString& title, const QString& text);
+void warning(QWidget* parent, const QString& title, const QString& text);
+void critical(QWidget* parent, const QString& title, const QString& text);
+QMessageBox::StandardButton question(QWidget* parent, const QString& title, const QString& text,
+                                     QMessageBox::StandardButtons buttons,
+                                     QMessageBox::StandardButton defaultButton = QMessageBox::NoButton);
+
+// File choosers; empty when cancelled. The save form adds the suffix where the user doesn't type it.
+QString openFileName(QWidget* parent, const QString& caption, const QString& folder, const QString& filter);
+QString saveFileName(QWidget* parent, const QString& caption, const QString& path, const QString& filter,
+                     const QString& suffix);
+
+} // namespace Dialogs

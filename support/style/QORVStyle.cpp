@@ -1,0 +1,143 @@
+#include "support/style/QORVStyle.h"
+
+#include "support/QtTralex.h"
+
+#include <QApplication>
+#include <QComboBox>
+#include <QFile>
+#include <QFont>
+#include <QFontDatabase>
+#include <QPainter>
+#include <QStyleOption>
+#include <QStyledItemDelegate>
+
+#include <array>
+
+namespace {
+
+const QString kFontFamily = QStringLiteral("Tahoma");
+constexpr int kFontPixelSize = 10;
+constexpr QColor kAccent(0, 155, 196);
+
+constexpr std::array<QRgb, QORVStyle::kMarkingColorCount> kMarkingColors = {
+    qRgb(0, 155, 196),  qRgb(71, 196, 0),  qRgb(255, 108, 0), qRgb(228, 0, 129),
+    qRgb(157, 55, 251), qRgb(255, 255, 0), qRgb(255, 30, 0),  qRgb(136, 136, 136),
+};
+
+// The free Tahoma would measure its lines by bitmaps, which are never drawn, or by the size of its capitals: ten pixels
+// for letters of eleven. Without these two tables the heights count that every Tahoma has.
+void useFullLines(QByteArray& font)
+{
+    for (const char* table : {"EBLC", "OS/2"}) {
+        // The names of the tables stand at the beginning.
+        const int name = font.indexOf(table);
+        if (name >= 0) font.replace(name, 4, "none");
+    }
+}
+
+// All sizes are made for Tahoma. Debian has a free one outside the folders where fonts are looked for.
+void loadFont()
+{
+    static const bool loaded = [] {
+        for (const char* name : {"tahoma.ttf", "tahomabd.ttf"}) {
+            QFile file(QStringLiteral("/usr/share/wine/fonts/") + name);
+            if (!file.open(QIODevice::ReadOnly)) continue;
+            QByteArray font = file.readAll();
+            useFullLines(font);
+            QFontDatabase::addApplicationFontFromData(font);
+        }
+        // Chinese characters are written differently from country to country: each language names its own font.
+        QFont::insertSubstitutions(
+            kFontFamily, {"Verdana", "DejaVu Sans", "Noto Sans", "Liberation Sans", QtTralex::tr("Noto Sans CJK JP")});
+        return true;
+    }();
+    Q_UNUSED(loaded)
+}
+
+void apply(const QString& sheetName, QStyle* baseStyle)
+{
+    loadFont();
+    QFile sheet(sheetName);
+    if (sheet.open(QIODevice::ReadOnly)) qApp->setStyleSheet(QString::fromUtf8(sheet.readAll()));
+    QApplication::setPalette(QORVStyle::standardPalette(baseStyle));
+    QFont font(kFontFamily);
+    font.setPixelSize(kFontPixelSize);
+    QApplication::setFont(font);
+}
+
+} // namespace
+
+void QORVStyle::applyWhiteLook(QStyle* baseStyle)
+{
+    Q_CLEANUP_RESOURCE(pictures_black);
+    Q_INIT_RESOURCE(pictures_white);
+    apply(":/Resources/styleWhite.css", baseStyle);
+}
+
+void QORVStyle::applyBlackLook(QStyle* baseStyle)
+{
+    Q_CLEANUP_RESOURCE(pictures_white);
+    Q_INIT_RESOURCE(pictures_black);
+    apply(":/Resources/styleBlack.css", baseStyle);
+}
+
+QPalette QORVStyle::standardPalette(QStyle* baseStyle)
+{
+    QPalette palette = baseStyle->standardPalette();
+    palette.setColor(QPalette::Highlight, kAccent);
+    palette.setColor(QPalette::HighlightedText, Qt::white);
+    palette.setColor(QPalette::Disabled, QPalette::Light, QColor(255, 255, 255, 20));
+    return palette;
+}
+
+QPixmap QORVStyle::picture(const QString& name, qreal density)
+{
+    QString file = name;
+    if (density > 1) file.insert(file.lastIndexOf('.'), "@2x");
+    return QPixmap(file);
+}
+
+QColor QORVStyle::getPaletteColor(int index)
+{
+    return kMarkingColors[index % kMarkingColors.size()];
+}
+
+void QORVStyle::polish(QWidget* widget)
+{
+    QProxyStyle::polish(widget);
+    // The delegate that a combo box brings along knows no style sheet, and packs its list too tight to hit a row.
+    auto* box = qobject_cast<QComboBox*>(widget);
+    if (box && box->itemDelegate()->inherits("QComboBoxDelegate")) box->setItemDelegate(new QStyledItemDelegate(box));
+}
+
+void QORVStyle::drawControl(ControlElement element, const QStyleOption* option, QPainter* painter,
+                            const QWidget* widget) const
+{
+    if (element != CE_RubberBand) return QProxyStyle::drawControl(element, option, painter, widget);
+    QColor fill = kAccent;
+    fill.setAlpha(50);
+    painter->setPen(kAccent);
+    painter->setBrush(fill);
+    painter->drawRect(option->rect.adjusted(0, 0, -1, -1));
+}
+
+int QORVStyle::styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
+                         QStyleHintReturn* returnData) const
+{
+    // The base style's mask leaves nothing but the edge.
+    return hint == SH_RubberBand_Mask ? 0 : QProxyStyle::styleHint(hint, option, widget, returnData);
+}
+
+QPixmap QORVStyle::generatedIconPixmap(QIcon::Mode mode, const QPixmap& pixmap, const QStyleOption* option) const
+{
+    if (mode != QIcon::Disabled || pixmap.isNull()) return QProxyStyle::generatedIconPixmap(mode, pixmap, option);
+    // Faint on any background; the base style's grey is as bright as an icon of the black look.
+    constexpr qreal kDisabledOpacity = 0.35;
+    QPixmap faint(pixmap.size());
+    faint.setDevicePixelRatio(pixmap.devicePixelRatio());
+    faint.fill(Qt::transparent);
+    QPainter painter(&faint);
+    painter.setOpacity(kDisabledOpacity);
+    painter.drawPixmap(0, 0, pixmap);
+    return faint;
+}

@@ -1,0 +1,20 @@
+#include "Core/show/QORVTimerLocker.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+TEST(QORVTimerLockerTest, aQuestionToTheUserLetsTheLightsGoOn)
+{
+    const QORVTimerLocker outer("outer");
+    const QORVTimerLocker inner("inner");
+    EXPECT_STREQ(QORVTimerLocker::currentHolder(), "inner");
+    {
+        const QORVTimerUnlocker waiting;
+        // Would hang if the mutex were still held, however often.
+        std::thread([] { const QORVTimerLocker tick("tick"); }).join();
+        const QORVTimerLocker again("again");
+        EXPECT_STREQ(QORVTimerLocker::currentHolder(), "again");
+    }
+    EXPECT_STREQ(QORVTimerLocker::currentHolder(), "inner");
+}

@@ -1,0 +1,137 @@
+#include "app/input/QTapdeckServer.h"
+#include "app/ORV.h"
+
+#include <QCoreApplication>
+#include <QUdpSocket>
+#include <gtest/gtest.h>
+#include <mutex>
+#include <random>
+#include <thread>
+
+namespace {
+
+constexpr int kPatience = 10000;
+
+// The server on a free port, an app that talks to it, and the messages that came of it.
+class QTapdeckServerTest : public testing::Test
+{
+protected:
+    QTapdeckServerTest()
+    {
+        QObject::connect(
+            &server, &QTapdeckServer::msgReceived, &server,
+            [this](CControlMessage message) {
+                const std::lock_guard<std::mutex> lock(mutex);
+                received.push_back(message);
+            },
+            Qt::DirectConnection);
+        server.start();
+        app.bind(QHostAddress::LocalHost);
+    }
+
+    void send(const QByteArray& text) { app.writeDatagram(text, QHostAddress::LocalHost, server.port()); }
+
+    QByteArray answer()
+    {
+        if (!app.hasPendingDatagrams() && !app.waitForReadyRead(kPatience)) return "nothing";
+        QByteArray data(static_cast<int>(app.pendingDatagramSize()), 0);
+        app.readDatagram(data.data(), data.size());
+        return data;
+    }
+
+    // Requests are handled in their order: once this one is answered, so are all before it.
+    void settle()
+    {
+        send("action=discover");
+        answer();
+    }
+
+    QTapdeckServer server{0};
+    QUdpSocket app;
+    std::mutex mutex;
+    std::vector<CControlMessage> received;
+};
+
+TEST_F(QTapdeckServerTest, AnswersDiscoveryWithTheProgramsName)
+{
+    QCoreApplication::setApplicationName("Corvane %1");
+    send("action=discover");
+    EXPECT_EQ(answer(), "action=alive&name=Corvane %1&learn_mode=1");
+    EXPECT_FALSE(server.isReady());
+}
+
+TEST_F(QTapdeckServerTest, TurnsElementsIntoMessages)
+{
+    struct Case
+    {
+        const char* datagram;
+        int id, type, value, event;
+    };
+    const Case cases[] = {
+        {"action=update_element&id=12&value=200&type=sld&event=down", 12, 1, 200, 0},
+        {"action=update_element&id=9&value=120,255,128&type=cw", 9, 3, -16744448, 1},
+        {"action=update_element&id=3&value=400,255,255&type=cw", 3, 3, static_cast<int>(0xFF000000), 1},
+        {"action=update_element&id=3&value=10&type=cw", 3, 3, static_cast<int>(0xFF000000), 1},
+        {"action=update_element&id=4&value=10,20&type=pt&event=up", 4, 4, 655380, 2},
+        {"action=update_element&id=5&type=sld&value=100", 5, 1, 0, 1},
+        {"action=update_element&id=6&value=7&type=knob&event", 6, 0, 0, 1},
+    };
+    for (const Case& c : cases)
+        send(c.datagram);
+    settle();
+    ASSERT_EQ(received.size(), std::size(cases));
+    for (size_t i = 0; i < received.size(); ++i) {
+        SCOPED_TRACE(cases[i].datagram);
+        EXPECT_EQ(received[i].source, 3);
+        EXPECT_EQ(received[i].id, cases[i].id);
+        EXPECT_EQ(received[i].type, cases[i].type);
+        EXPECT_EQ(received[i].value, cases[i].value);
+        EXPECT_EQ(received[i].event, cases[i].event);
+    }
+    EXPECT_TRUE(server.isReady());
+}
+
+TEST_F(QTapdeckServerTest, TellsTheAppOfNewValues)
+{
+    settle();
+    CControlMessage message;
+    message.setRemote(CControlMessage::Slider, 7, 99);
+    server.sendElementValue(message);
+    EXPECT_EQ(answer(), "action=update_element&id=7&value=99");
+}
+
+TEST_F(QTapdeckServerTest, SurvivesAnyBytes)
+{
+    std::mt19937 random(1);
+    const QByteArray pieces[] = {"action", "=",  "&", "update_element", "value", "type",
+                                 "cw",     "pt", ",", "\xff",           "",      "1"};
+    for (int i = 0; i < 2000; ++i) {
+        QByteArray data = i % 2 ? "action=update_element&" : "";
+        for (int n = random() % 20; n > 0; --n)
+            data += pieces[random() % std::size(pieces)];
+        send(data);
+        if (i % 50 == 0) settle();
+    }
+    send("action=discover");
+    EXPECT_TRUE(answer().startsWith("action=alive"));
+}
+
+TEST(RemoteMessages, NoMoreWaitThanMemoryCanTake)
+{
+    int taken = 0;
+    QObject control;
+    QObject::connect(theApp(), &ORV::remoteMsgReceived, &control, [&taken] { ++taken; });
+    const auto takeFlood = [&taken](int messages) {
+        taken = 0;
+        std::thread([messages] {
+            for (int i = 0; i < messages; ++i)
+                theApp()->eRemoteMsgReceived({});
+        }).join();
+        QCoreApplication::processEvents();
+        return taken;
+    };
+    EXPECT_EQ(takeFlood(5000), 1000);
+    EXPECT_EQ(takeFlood(10), 10);
+}
+
+} // namespace

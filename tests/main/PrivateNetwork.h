@@ -1,0 +1,7 @@
+// Every test program, and the benchmarks, move into a network namespace of their own before main() runs. It has only
+// the loopback, so no broadcast leaves the machine and every fixed port is free. Programs that a test starts inherit
+// it.
+#pragma once
+
+// False on a system that allows no namespaces. Tests that broadcast on every adapter must not run there.
+bool hasPrivateNetwork();

@@ -1,0 +1,465 @@
+#include "views/setup/QViewSetup.h"
+
+#include "Core/library/CZFLFixture.h"
+#include "tests/support/dialogs/DialogUser.h"
+#include "tests/views/ViewWindow.h"
+#include "widgets/patch/QControlFixtureList.h"
+#include "widgets/patch/QControlPatch.h"
+#include "widgets/patch/QControlPatchList.h"
+#include "widgets/patch/QFixtureTreeModel.h"
+#include "widgets/patch/QTabBarPatch.h"
+
+#include <QAction>
+#include <QComboBox>
+#include <QDir>
+#include <QDragEnterEvent>
+#include <QInputDialog>
+#include <QLabel>
+#include <QMimeData>
+#include <QPushButton>
+#include <QTemporaryDir>
+#include <QTest>
+#include <QUndoStack>
+#include <QWheelEvent>
+#include <gtest/gtest.h>
+
+namespace {
+
+// The middle of an address's cell on the grid.
+QPoint cell(int address)
+{
+    return {(address - 1) % 32 * 25 + 12, (address - 1) / 32 * 25 + 12};
+}
+
+class QViewSetupTest : public testing::Test, protected DialogUser
+{
+protected:
+    QViewSetupTest() : window(SetupTab)
+    {
+        window.onUpdate = [this] { view.OnUpdate(); };
+        view.resize(1280, 600);
+        view.show();
+        newShow();
+    }
+
+    void newShow()
+    {
+        theApp()->replaceShow(std::make_unique<CORVShow>());
+        theApp()->refreshAll();
+    }
+    CORVShow& show() const { return *theApp()->currentShow(); }
+    void undo() const { theApp()->undoStack()->undo(); }
+
+    // Where fixtures start, in the order of their addresses, as "address/universe".
+    std::string patch() const
+    {
+        std::vector<CDmxAddr> starts;
+        for (const CORVFixture* fixture : show().GetFixtures())
+            starts.push_back(fixture->GetAddress());
+        std::sort(starts.begin(), starts.end());
+        QStringList places;
+        for (const CDmxAddr& start : starts)
+            places << QString("%1/%2").arg(start.GetAddress()).arg(start.GetUniverse());
+        return places.join(' ').toStdString();
+    }
+    std::string names() const
+    {
+        QStringList names;
+        for (const CORVFixture* fixture : show().GetFixtures())
+            names << fixture->GetName();
+        return names.join(' ').toStdString();
+    }
+
+    // Makes a fixture of the library current.
+    void chooseType(const QString& name)
+    {
+        const QAbstractItemModel& model = *library.model();
+        const QModelIndexList found = model.match(model.index(0, 0), Qt::DisplayRole, name, 1,
+                                                  Qt::MatchExactly | Qt::MatchRecursive | Qt::MatchWrap);
+        ASSERT_EQ(found.size(), 1) << name.toStdString();
+        library.setCurrentIndex(found.first());
+    }
+    // The box of the form behind a label.
+    QComboBox& box(const QString& label) const
+    {
+        for (const QLabel* each : view.findChildren<QLabel*>())
+            if (each->text() == label) return *qobject_cast<QComboBox*>(each->buddy());
+        throw std::runtime_error("no such box");
+    }
+    void chooseItem(QComboBox& box, int index) const
+    {
+        box.setCurrentIndex(index);
+        emit box.activated(index);
+    }
+    void patchFromForm(const QString& type, int firstChannel, int count)
+    {
+        chooseType(type);
+        QComboBox& first = box("First DMX channel");
+        chooseItem(first, first.findData(firstChannel));
+        chooseItem(box("Number of fixtures"), count - 1);
+        for (QPushButton* button : view.findChildren<QPushButton*>())
+            if (button->text() == "Patch") QTest::mouseClick(button, Qt::LeftButton);
+    }
+
+    QAction& tool(const QString& text) const
+    {
+        for (QAction* action : view.findChildren<QAction*>())
+            if (action->text() == text) return *action;
+        throw std::runtime_error("no such tool");
+    }
+    void click(int address, Qt::KeyboardModifiers keys = Qt::NoModifier)
+    {
+        QTest::mouseClick(&grid, Qt::LeftButton, keys, cell(address));
+    }
+
+    // With the left button held.
+    void moveMouse(const QPoint& point)
+    {
+        QMouseEvent move(QEvent::MouseMove, point, Qt::NoButton, Qt::LeftButton, Qt::NoModifier);
+        QApplication::sendEvent(&grid, &move);
+    }
+
+    // What the window system does with a drag that visits the points one after the other and is dropped on the last.
+    struct Station
+    {
+        QWidget& widget;
+        QPoint point;
+    };
+    static void drag(const QMimeData& data, const std::vector<Station>& stations)
+    {
+        for (const Station& station : stations) {
+            QDragEnterEvent enter(station.point, Qt::MoveAction, &data, Qt::LeftButton, Qt::NoModifier);
+            QApplication::sendEvent(&station.widget, &enter);
+            EXPECT_TRUE(enter.isAccepted());
+            QDragMoveEvent move(station.point, Qt::MoveAction, &data, Qt::LeftButton, Qt::NoModifier);
+            QApplication::sendEvent(&station.widget, &move);
+            if (&station == &stations.back() && move.isAccepted()) {
+                QDropEvent drop(station.point, Qt::MoveAction, &data, Qt::LeftButton, Qt::NoModifier);
+                QApplication::sendEvent(&station.widget, &drop);
+            } else {
+                QDragLeaveEvent leave;
+                QApplication::sendEvent(&station.widget, &leave);
+            }
+        }
+    }
+    void dragType(const QString& file, const QPoint& to)
+    {
+        CZFLFixture* type = show().GetZFLFixture(ORV::getLibraryFolder() + "Generic/" + file, 0);
+        ASSERT_TRUE(type);
+        const std::unique_ptr<QMimeData> data(QControlFixtureList::dragData(type));
+        drag(*data, {{grid, to}});
+    }
+    void dragSelection(int fromAddress, const std::vector<Station>& stations)
+    {
+        QTest::mousePress(&grid, Qt::LeftButton, {}, cell(fromAddress));
+        const std::unique_ptr<QMimeData> data(QControlPatch::dragData());
+        drag(*data, stations);
+    }
+    void dragSelection(int fromAddress, int toAddress) { dragSelection(fromAddress, {{grid, cell(toAddress)}}); }
+
+    ViewWindow window;
+    QViewSetup view;
+    QControlPatch& grid = *view.findChild<QControlPatch*>();
+    QTabBarPatch& universes = *view.findChild<QTabBarPatch*>();
+    QControlFixtureList& library = *view.findChild<QControlFixtureList*>();
+    QControlPatchList& list = *view.findChild<QControlPatchList*>();
+};
+
+TEST_F(QViewSetupTest, DropsALibraryFixtureWhereItFits)
+{
+    const QPoint nearTheEnd(662, 387); // address 507, but twelve channels end at 512
+    dragType("Moving Wash Zoom.zfl2", nearTheEnd);
+    EXPECT_EQ(patch(), "501/1");
+    undo();
+    patchFromForm("dimmer", 510, 1);
+    dragType("Moving Wash Zoom.zfl2", nearTheEnd);
+    EXPECT_EQ(patch(), "510/1");
+    dragType("Moving Wash Zoom.zfl2", cell(3));
+    EXPECT_EQ(patch(), "3/1 510/1");
+    EXPECT_EQ(names(), "dimmer.1 moving wash zoom.2");
+}
+
+TEST_F(QViewSetupTest, DragsTheSelectionWithinTheUniverse)
+{
+    patchFromForm("led par rgb", 1, 3);
+    patchFromForm("dimmer", 100, 1);
+    click(4);
+    click(1, Qt::ControlModifier);
+    dragSelection(5, 7);
+    EXPECT_EQ(patch(), "1/1 4/1 7/1 100/1") << "the third par is in the way";
+    dragSelection(5, 99);
+    EXPECT_EQ(patch(), "1/1 4/1 7/1 100/1") << "the dimmer is in the way";
+    dragSelection(5, 512);
+    EXPECT_EQ(patch(), "7/1 100/1 507/1 510/1") << "as far as the last one goes";
+    undo();
+    EXPECT_EQ(patch(), "1/1 4/1 7/1 100/1");
+    click(7);
+    dragSelection(8, 9);
+    EXPECT_EQ(patch(), "1/1 4/1 8/1 100/1") << "onto its own channels";
+
+    QMimeData foreign;
+    foreign.setData("Fixture", QByteArray());
+    QDragEnterEvent enter(cell(20), Qt::MoveAction, &foreign, Qt::LeftButton, Qt::NoModifier);
+    QApplication::sendEvent(&grid, &enter);
+    EXPECT_FALSE(enter.isAccepted()) << "the selection of another program";
+}
+
+TEST_F(QViewSetupTest, CarriesFixturesToAnotherUniverse)
+{
+    patchFromForm("led par rgb", 1, 2);
+    universes.setCurrentIndex(1);
+    ASSERT_EQ(show().GetNbUnivers(), 2);
+    universes.setCurrentIndex(0);
+    const auto tab = [this](int index) { return Station{universes, universes.tabRect(index).center()}; };
+    dragSelection(4, {tab(1), tab(2), {grid, cell(11)}});
+    EXPECT_EQ(patch(), "1/1 11/2");
+    EXPECT_EQ(show().GetNbUnivers(), 2);
+    undo();
+    EXPECT_EQ(patch(), "1/1 4/1");
+}
+
+TEST_F(QViewSetupTest, SelectsInOneUniverseOnly)
+{
+    patchFromForm("led par rgb", 1, 1);
+    universes.setCurrentIndex(1);
+    patchFromForm("led par rgb", 1, 2);
+    universes.setCurrentIndex(0);
+    click(1);
+    universes.setCurrentIndex(1);
+    click(4, Qt::ControlModifier);
+    EXPECT_EQ(grid.selectedFixtures(), QList<CORVFixture*>{show().GetFixtureByIndex(2)});
+    click(1, Qt::ControlModifier);
+    EXPECT_EQ(grid.selectedFixtures(), QList<CORVFixture*>({show().GetFixtureByIndex(1), show().GetFixtureByIndex(2)}));
+}
+
+TEST_F(QViewSetupTest, TheRubberBandTakesWhatHasACellInIt)
+{
+    patchFromForm("moving wash zoom", 1, 4); // the third goes on in the second row
+    QTest::mousePress(&grid, Qt::LeftButton, {}, cell(96));
+    moveMouse(cell(34) - QPoint(3, 3));
+    QTest::mouseRelease(&grid, Qt::LeftButton);
+    EXPECT_EQ(grid.selectedFixtures(), QList<CORVFixture*>({show().GetFixtureByIndex(2), show().GetFixtureByIndex(3)}));
+}
+
+TEST_F(QViewSetupTest, TheFormOffersWhatFits)
+{
+    universes.setCurrentIndex(1);
+    universes.setCurrentIndex(0);
+    chooseType("moving spot");
+    QComboBox& first = box("First DMX channel");
+    EXPECT_EQ(first.count(), 497);
+    chooseItem(first, first.findData(497));
+    EXPECT_EQ(box("Number of fixtures").count(), 33);
+
+    patchFromForm("moving wash zoom", 1, 4);
+    EXPECT_EQ(names(), "moving wash zoom.1 moving wash zoom.2 moving wash zoom.3 moving wash zoom.4");
+    QStringList addresses;
+    for (int row = 0; row < 5; ++row)
+        addresses << list.model()->index(row, 0).data().toString();
+    EXPECT_EQ(addresses, QStringList({"001 - 012", "013 - 024", "025 - 036", "037 - 048", "49"}));
+    EXPECT_EQ(box("First DMX channel").currentData(), 49);
+
+    library.setCurrentIndex(library.model()->index(0, 0));
+    EXPECT_FALSE(box("First DMX channel").isEnabled());
+}
+
+TEST_F(QViewSetupTest, AddsAndRemovesUniverses)
+{
+    EXPECT_EQ(universes.count(), 2);
+    QWheelEvent wheel(QPointF(5, 5), universes.mapToGlobal(QPoint(5, 5)), {}, {0, -120}, {}, {}, Qt::NoScrollPhase,
+                      false);
+    QApplication::sendEvent(&universes, &wheel);
+    EXPECT_EQ(show().GetNbUnivers(), 1) << "the wheel adds none";
+
+    while (universes.isAddTab(universes.count() - 1))
+        QTest::mouseClick(&universes, Qt::LeftButton, {}, universes.tabRect(universes.count() - 1).center());
+    EXPECT_EQ(show().GetNbUnivers(), 10);
+    EXPECT_EQ(universes.currentIndex(), 9);
+    patchFromForm("dimmer", 5, 1);
+    EXPECT_EQ(patch(), "5/10");
+
+    EXPECT_FALSE(universes.tabButton(0, QTabBar::RightSide));
+    QTest::mouseClick(universes.tabButton(1, QTabBar::RightSide), Qt::LeftButton);
+    EXPECT_EQ(patch(), "5/9");
+    EXPECT_EQ(universes.count(), 10) << "nine and the one that adds another";
+    undo();
+    EXPECT_EQ(patch(), "5/10");
+}
+
+TEST_F(QViewSetupTest, CopiesOutliveTheirModel)
+{
+    patchFromForm("led par rgb", 1, 2);
+    click(4);
+    tool("Copy").trigger();
+    tool("Delete").trigger();
+    EXPECT_EQ(patch(), "1/1");
+    EXPECT_TRUE(tool("Paste").isEnabled());
+    tool("Paste").trigger();
+    EXPECT_EQ(patch(), "1/1 4/1");
+    EXPECT_EQ(names(), "led par rgb.1 led par rgb.3");
+
+    click(1);
+    newShow();
+    EXPECT_TRUE(grid.selectedFixtures().isEmpty());
+    EXPECT_FALSE(tool("Paste").isEnabled());
+}
+
+TEST_F(QViewSetupTest, DuplicatesBehindTheLastSelected)
+{
+    patchFromForm("led par rgb", 1, 2);
+    click(1);
+    expectDialog<QInputDialog>([](QInputDialog& dialog) { dialog.accept(); });
+    expectMessage(QMessageBox::Ok);
+    tool("Duplicate").trigger();
+    EXPECT_EQ(patch(), "1/1 4/1") << "the second par is in the way";
+
+    click(4);
+    expectDialog<QInputDialog>([](QInputDialog& dialog) {
+        EXPECT_EQ(dialog.intMaximum(), (512 - 6) / 3);
+        dialog.setIntValue(2);
+        dialog.accept();
+    });
+    tool("Duplicate").trigger();
+    EXPECT_EQ(patch(), "1/1 4/1 7/1 10/1");
+    patchFromForm("dimmer", 20, 1);
+    EXPECT_EQ(names(), "led par rgb.1 led par rgb.2 led par rgb.3 led par rgb.4 dimmer.5");
+}
+
+TEST_F(QViewSetupTest, NamesAndColoursMarkTheShowModified)
+{
+    patchFromForm("led par rgb", 1, 3);
+    click(7);
+    click(4, Qt::ControlModifier);
+    window.modified = false;
+    expectDialog<QInputDialog>([](QInputDialog& dialog) {
+        dialog.setTextValue("Wash");
+        dialog.accept();
+    });
+    tool("Rename").trigger();
+    EXPECT_EQ(names(), "led par rgb.1 Wash.1 Wash.2");
+    EXPECT_TRUE(window.modified);
+
+    window.modified = false;
+    tool("Color 8").trigger();
+    EXPECT_EQ(show().GetFixtureByIndex(1)->GetColor(), 7);
+    EXPECT_EQ(show().GetFixtureByIndex(0)->GetColor(), 1);
+    EXPECT_TRUE(window.modified);
+}
+
+TEST_F(QViewSetupTest, EditsInTheListReachTheShow)
+{
+    patchFromForm("moving spot", 3, 1);
+    const CORVFixture& spot = *show().GetFixtureByIndex(0);
+    const CPatchChannel& free = *show().GetPatchChannel(CDmxAddr(2, 1));
+    const CPatchChannel& dimmer = *show().GetPatchChannel(CDmxAddr(7, 1));
+    QAbstractItemModel& model = *list.model();
+    const auto edit = [&](int row, int column, const QVariant& value, const QModelIndex& parent = {}) {
+        window.modified = false;
+        const QModelIndex index = model.index(row, column, parent);
+        model.setData(index, value, value.type() == QVariant::Int ? Qt::CheckStateRole : Qt::EditRole);
+        EXPECT_TRUE(window.modified) << column;
+        return index.data().toString();
+    };
+    using Model = QFixtureTreeModel;
+    const QModelIndex spotRow = model.index(2, 0);
+
+    EXPECT_EQ(edit(1, Model::Shortcut, "xy"), "x");
+    EXPECT_EQ(free.keyShortcut.keyText(), "x");
+    EXPECT_EQ(edit(1, Model::Shortcut, ""), "");
+    EXPECT_TRUE(free.keyShortcut.isNull());
+    EXPECT_EQ(edit(2, Model::Shortcut, "xy"), "xy");
+    EXPECT_EQ(spot.GetShortcut(), "xy");
+    EXPECT_EQ(edit(4, Model::Shortcut, "d", spotRow), "d");
+    EXPECT_EQ(dimmer.keyShortcut.keyText(), "d");
+
+    const bool fade = dimmer.IsFade();
+    edit(4, Model::Fade, fade ? Qt::Unchecked : Qt::Checked, spotRow);
+    EXPECT_NE(dimmer.IsFade(), fade);
+    const bool intensity = dimmer.IsIntensity();
+    edit(4, Model::Dimmer, intensity ? Qt::Unchecked : Qt::Checked, spotRow);
+    EXPECT_NE(dimmer.IsIntensity(), intensity);
+    edit(2, Model::InvertPan, Qt::Checked);
+    EXPECT_TRUE(spot.IsInvertPan() && !spot.IsInvertTilt() && !spot.IsSwapPanTilt());
+    edit(2, Model::InvertTilt, Qt::Checked);
+    edit(2, Model::SwapPanTilt, Qt::Checked);
+    edit(2, Model::InvertPan, Qt::Unchecked);
+    EXPECT_TRUE(!spot.IsInvertPan() && spot.IsInvertTilt() && spot.IsSwapPanTilt());
+}
+
+TEST_F(QViewSetupTest, AnotherUniverseEndsTheEditingInTheList)
+{
+    show().SetNbUnivers(2);
+    theApp()->refreshAll();
+    CPatchChannel* channel = show().GetPatchChannel(0);
+    const auto type = [&](const char* text) {
+        universes.setCurrentIndex(0);
+        const QModelIndex cell = list.model()->index(0, QFixtureTreeModel::Shortcut);
+        list.setCurrentIndex(cell);
+        list.edit(cell);
+        QTest::keyClicks(list.indexWidget(cell), text);
+    };
+    type("k");
+    universes.setCurrentIndex(1);
+    EXPECT_EQ(channel->keyShortcut.keyText(), "k");
+    type("m");
+    emit universes.tabCloseRequested(0);
+    undo();
+    EXPECT_EQ(show().GetPatchChannel(0)->keyShortcut.keyText(), "m");
+}
+
+TEST_F(QViewSetupTest, FollowsTheShowWhileHidden)
+{
+    patchFromForm("dimmer", 5, 1);
+    click(5);
+    view.hide();
+    undo();
+    EXPECT_TRUE(grid.selectedFixtures().isEmpty());
+    show().SetNbUnivers(3);
+    view.show();
+    view.refreshPatch();
+    EXPECT_EQ(universes.count(), 4);
+    EXPECT_EQ(list.model()->index(4, 0).data(), 5);
+}
+
+// With a library in the current folder, which is where the program looks first.
+class ImportTest : public QViewSetupTest
+{
+protected:
+    ~ImportTest() override { QDir::setCurrent(before); }
+
+    void import(const QString& path)
+    {
+        expectFileDialog(path);
+        tool("Import").trigger();
+    }
+    QStringList imported() const { return QDir("Zephora/_Imported").entryList(QDir::Files); }
+
+    const QString before = QDir::currentPath();
+    const QString shipped = ORV::getLibraryFolder() + "Generic/";
+    const QTemporaryDir folder;
+    const bool prepared = QDir(folder.path()).mkpath("Zephora") && QDir::setCurrent(folder.path());
+};
+
+TEST_F(ImportTest, CopiesIntoTheLibrary)
+{
+    import(shipped + "Dimmer.zfl2");
+    EXPECT_EQ(imported(), QStringList("Dimmer.zfl2"));
+    chooseType("dimmer");
+    EXPECT_TRUE(box("First DMX channel").isEnabled()) << "the form follows the new tree";
+
+    // The only copy, chosen as its own source.
+    import(folder.filePath("Zephora/_Imported/Dimmer.zfl2"));
+    EXPECT_EQ(QFileInfo("Zephora/_Imported/Dimmer.zfl2").size(), QFileInfo(shipped + "Dimmer.zfl2").size());
+
+    QDir(folder.path()).mkpath("new");
+    QFile::copy(shipped + "Strobe.zfl2", folder.filePath("new/Dimmer.zfl2"));
+    for (const auto answer : {QMessageBox::No, QMessageBox::Yes}) {
+        expectFileDialog(folder.filePath("new/Dimmer.zfl2"));
+        expectMessage(answer);
+        tool("Import").trigger();
+        EXPECT_EQ(CZFLFixture("Zephora/_Imported/Dimmer.zfl2").GetNbChannel(), answer == QMessageBox::Yes ? 2 : 1);
+    }
+    EXPECT_EQ(imported(), QStringList("Dimmer.zfl2"));
+}
+
+} // namespace

@@ -1,0 +1,94 @@
+#include "widgets/basic/QControlCollapsibleGroupBox.h"
+
+#include <QLabel>
+#include <QSignalSpy>
+#include <QTest>
+#include <QVBoxLayout>
+#include <gtest/gtest.h>
+
+namespace {
+
+class QControlCollapsibleGroupBoxTest : public testing::Test
+{
+protected:
+    QControlCollapsibleGroupBoxTest() : box(new QControlCollapsibleGroupBox("Effect"))
+    {
+        (new QVBoxLayout(&window))->addWidget(box);
+        static_cast<QVBoxLayout*>(window.layout())->addStretch();
+        auto* content = new QVBoxLayout(box);
+        for (QLabel** label : {&shown, &hidden, &late})
+            content->addWidget(*label = new QLabel("text"));
+        hidden->hide();
+        late->hide();
+        window.resize(300, 400);
+        window.show();
+        QCoreApplication::processEvents();
+    }
+
+    void setCollapsed(bool collapsed)
+    {
+        box->setCollapsed(collapsed);
+        EXPECT_TRUE(QTest::qWaitFor([&] { return shown->isVisible() == !collapsed; }));
+        EXPECT_EQ(box->height(), collapsed ? 30 : height);
+    }
+
+    QWidget window;
+    QControlCollapsibleGroupBox* box;
+    QLabel* shown;
+    QLabel* hidden;
+    QLabel* late;
+    int height = 0;
+};
+
+TEST_F(QControlCollapsibleGroupBoxTest, FoldsUpAndGetsItsHeightBack)
+{
+    height = box->height();
+    for (int i = 0; i < 2; ++i) {
+        setCollapsed(true);
+        setCollapsed(false);
+    }
+    EXPECT_EQ(box->height(), height);
+    EXPECT_FALSE(hidden->isVisible());
+}
+
+TEST_F(QControlCollapsibleGroupBoxTest, ChildrenFollowTheirOwner)
+{
+    late->show();
+    QCoreApplication::processEvents();
+    height = box->height();
+    setCollapsed(true);
+    EXPECT_FALSE(late->isVisible());
+    // Asked for while the box is folded up: seen when it unfolds.
+    hidden->show();
+    late->hide();
+    EXPECT_FALSE(hidden->isVisible());
+    setCollapsed(false);
+    EXPECT_TRUE(hidden->isVisible());
+    EXPECT_FALSE(late->isVisible());
+}
+
+TEST_F(QControlCollapsibleGroupBoxTest, UnfoldsToItsContentsWhenItWasNeverShown)
+{
+    QControlCollapsibleGroupBox fresh;
+    fresh.setCollapsed(true);
+    (new QVBoxLayout(&fresh))->addWidget(new QLabel("one\ntwo\nthree\nfour\nfive"));
+    fresh.show();
+    EXPECT_EQ(fresh.height(), 30);
+    fresh.setCollapsed(false);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return fresh.height() > 80; }));
+    EXPECT_TRUE(fresh.findChild<QLabel*>()->isVisible());
+}
+
+TEST_F(QControlCollapsibleGroupBoxTest, TheFocusSelects)
+{
+    box->clearFocus();
+    box->setSelected(false);
+    QSignalSpy selected(box, &QControlCollapsibleGroupBox::selectChanged);
+    box->setFocus();
+    EXPECT_TRUE(box->isSelected());
+    box->clearFocus();
+    EXPECT_TRUE(box->isSelected());
+    EXPECT_EQ(selected.count(), 1);
+}
+
+} // namespace

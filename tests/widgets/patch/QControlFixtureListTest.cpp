@@ -1,0 +1,88 @@
+#include "widgets/patch/QControlFixtureList.h"
+
+#include "Core/library/CZFLFixture.h"
+
+#include <QCoreApplication>
+#include <QDir>
+#include <QMimeData>
+#include <QTemporaryDir>
+#include <QTest>
+#include <gtest/gtest.h>
+
+namespace {
+
+// A library of its own in the current folder, which is where the program looks first.
+class QControlFixtureListTest : public testing::Test
+{
+protected:
+    QControlFixtureListTest() : before(QDir::currentPath())
+    {
+        const QString shipped = QCoreApplication::applicationDirPath() + "/Zephora/Generic/";
+        const QDir library(folder.path() + "/Zephora");
+        for (const char* name : {"lasers", "Maker 2.0", "icon"})
+            library.mkpath(name);
+        QFile::copy(shipped + "Moving Spot.zfl2", library.filePath("lasers/Spot 1.5K.ZFL2"));
+        QFile::copy(shipped + "Dimmer.zfl2", library.filePath("Dimmer.zfl2"));
+        QFile::copy(shipped + "Dimmer.zfl2", library.filePath("notes.txt"));
+        QDir::setCurrent(folder.path());
+    }
+    ~QControlFixtureListTest() override { QDir::setCurrent(before); }
+
+    QTemporaryDir folder;
+    QString before;
+};
+
+TEST_F(QControlFixtureListTest, ShowsFoldersThenFixtures)
+{
+    const QControlFixtureList list;
+    const QAbstractItemModel* model = list.model();
+    QStringList names;
+    for (int row = 0; row < model->rowCount(); ++row)
+        names << model->index(row, 0).data().toString();
+    EXPECT_EQ(names, QStringList({"LASERS", "MAKER 2.0", "dimmer"}));
+    EXPECT_EQ(model->index(0, 0, model->index(0, 0)).data(), "spot 1.5k");
+}
+
+TEST_F(QControlFixtureListTest, ASelectedFixtureShowsItsModesOnce)
+{
+    QControlFixtureList list;
+    EXPECT_TRUE(list.currentFixturePath().isNull());
+    const QModelIndex lasers = list.model()->index(0, 0);
+    const QModelIndex dimmer = list.model()->index(2, 0);
+    list.setCurrentIndex(lasers);
+    EXPECT_TRUE(list.currentFixturePath().isNull());
+
+    // With the keys, which move the current item only after the selection.
+    QTest::keyClick(&list, Qt::Key_Down);
+    const QModelIndex spot = list.currentIndex();
+    const QString path = list.currentFixturePath();
+    EXPECT_EQ(QFileInfo(path).fileName(), "Spot 1.5K.ZFL2");
+    ASSERT_EQ(list.model()->rowCount(spot), 2);
+    EXPECT_FALSE(spot.flags() & Qt::ItemIsDragEnabled);
+
+    const QModelIndex secondMode = list.model()->index(1, 0, spot);
+    EXPECT_EQ(secondMode.data(), "Mode 2");
+    list.setCurrentIndex(secondMode);
+    EXPECT_EQ(list.currentFixturePath(), path);
+    EXPECT_EQ(list.model()->rowCount(secondMode), 0);
+    list.setCurrentIndex(spot);
+    EXPECT_EQ(list.model()->rowCount(spot), 2);
+
+    list.setCurrentIndex(dimmer);
+    EXPECT_EQ(list.model()->rowCount(dimmer), 0);
+    EXPECT_TRUE(dimmer.flags() & Qt::ItemIsDragEnabled);
+}
+
+TEST(QControlFixtureListDragTest, OnlyItsOwnDragsHoldAFixture)
+{
+    CZFLFixture fixture;
+    const std::unique_ptr<QMimeData> own(QControlFixtureList::dragData(&fixture));
+    EXPECT_TRUE(own->hasFormat("ZFLFixture"));
+    EXPECT_EQ(QControlFixtureList::draggedFixture(own.get()), &fixture);
+
+    QMimeData foreign;
+    foreign.setData("ZFLFixture", QByteArray(sizeof(void*), '\x41'));
+    EXPECT_EQ(QControlFixtureList::draggedFixture(&foreign), nullptr);
+}
+
+} // namespace

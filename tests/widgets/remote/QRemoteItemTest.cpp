@@ -1,0 +1,138 @@
+#include "widgets/remote/QRemoteTButton.h"
+
+#include "app/QORVGlobalIni.h"
+#include "tests/widgets/StandInWindow.h"
+
+#include <QActionGroup>
+#include <QProgressDialog>
+#include <QSignalSpy>
+#include <QTemporaryDir>
+#include <gtest/gtest.h>
+
+namespace {
+
+class QRemoteItemTest : public testing::Test
+{
+protected:
+    QRemoteItemTest() { QORVGlobalIni::setFolder(folder.path()); }
+    ~QRemoteItemTest() override { QORVGlobalIni::setFolder({}); }
+
+    static std::unique_ptr<QRemoteTButton> makeButton(const QString& id = "Play")
+    {
+        return std::make_unique<QRemoteTButton>(QIcon(), "Play", id);
+    }
+
+    static CControlMessage midi(int data2)
+    {
+        CControlMessage message;
+        message.setMidiBytes(0x90, 60, data2);
+        return message;
+    }
+
+    static void send(const CControlMessage& message) { emit theApp()->remoteMsgReceived(message); }
+
+    static QProgressDialog* waitingDialog()
+    {
+        for (QWidget* widget : QApplication::topLevelWidgets())
+            if (auto* dialog = qobject_cast<QProgressDialog*>(widget)) return dialog;
+        return nullptr;
+    }
+
+    QTemporaryDir folder;
+    StandInWindow window;
+};
+
+TEST_F(QRemoteItemTest, ClicksWithWhatItLearnedAlsoAfterARestart)
+{
+    auto button = makeButton();
+    button->startLearning();
+    EXPECT_TRUE(theApp()->isLearning());
+    send(midi(127));
+    EXPECT_FALSE(theApp()->isLearning());
+    EXPECT_TRUE(window.modified);
+    EXPECT_EQ(QORVGlobalIni().value("ShortCut/Play_midi").toString(), QString::number(0x903C00));
+
+    button = makeButton();
+    QSignalSpy clicked(button.get(), &QToolButton::clicked);
+    send(midi(5));
+    EXPECT_EQ(clicked.count(), 1);
+
+    // Clearing forgets it for good.
+    button->OnMenuRemote(button->actionGroup()->actions()[QRemoteItem::ClearMidi]);
+    send(midi(5));
+    EXPECT_EQ(clicked.count(), 1);
+    EXPECT_FALSE(QORVGlobalIni().contains("ShortCut/Play_midi"));
+}
+
+TEST_F(QRemoteItemTest, ClicksWhenARemoteButtonGoesDownOnly)
+{
+    const auto button = makeButton();
+    CControlMessage message;
+    message.setRemote(CControlMessage::Button, 7, 1);
+    button->startLearning();
+    send(message);
+
+    QSignalSpy clicked(button.get(), &QToolButton::clicked);
+    for (int event : {CControlMessage::Down, CControlMessage::Move, CControlMessage::Up}) {
+        message.event = event;
+        send(message);
+    }
+    EXPECT_EQ(clicked.count(), 1);
+}
+
+TEST_F(QRemoteItemTest, TellsSourcesApart)
+{
+    const auto button = makeButton();
+    CControlMessage key;
+    key.setKeyboard("a", 0);
+    button->startLearning();
+    send(key);
+
+    QSignalSpy clicked(button.get(), &QToolButton::clicked);
+    CControlMessage port;
+    port.setInterfaceInput('a');
+    send(port);
+    EXPECT_EQ(clicked.count(), 0);
+    send(key);
+    EXPECT_EQ(clicked.count(), 1);
+}
+
+TEST_F(QRemoteItemTest, GoesOnListeningAfterAbort)
+{
+    const auto button = makeButton();
+    button->startLearning();
+    send(midi(127));
+    button->startLearning();
+    ASSERT_TRUE(waitingDialog());
+    emit waitingDialog()->canceled();
+    EXPECT_FALSE(theApp()->isLearning());
+    EXPECT_FALSE(waitingDialog()->isVisible());
+
+    QSignalSpy clicked(button.get(), &QToolButton::clicked);
+    send(midi(127));
+    EXPECT_EQ(clicked.count(), 1);
+}
+
+TEST_F(QRemoteItemTest, LearnsOnWhileAnotherControlGoes)
+{
+    auto other = makeButton("Next");
+    const auto button = makeButton();
+    button->startLearning();
+    other.reset();
+    EXPECT_TRUE(waitingDialog() && waitingDialog()->isVisible());
+    QSignalSpy learned(button.get(), &QRemoteTButton::OnRecordedMessage);
+    send(midi(1));
+    EXPECT_EQ(learned.count(), 1);
+}
+
+TEST_F(QRemoteItemTest, EndsLearningWithTheLearner)
+{
+    const auto other = makeButton("Next");
+    auto button = makeButton();
+    button->startLearning();
+    button.reset();
+    EXPECT_FALSE(theApp()->isLearning());
+    EXPECT_FALSE(waitingDialog()->isVisible());
+}
+
+} // namespace

@@ -1,0 +1,345 @@
+#include "views/channels/QViewChannel.h"
+
+#include "Core/commands/steps/ChangeDmxLevelCommand.h"
+#include "Core/library/CZFLFixture.h"
+#include "Core/show/CORVShow.h"
+#include "Core/show/QORVTimerLocker.h"
+#include "app/MainWindowInterface.h"
+#include "app/ORV.h"
+#include "support/QtTralex.h"
+#include "views/Margins.h"
+#include "widgets/faders/QControlChannel.h"
+
+#include <QGroupBox>
+#include <QHBoxLayout>
+#include <QScrollBar>
+#include <QSignalBlocker>
+#include <QTabBar>
+#include <QUndoStack>
+#include <QWheelEvent>
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kFaders = CDmxAddr::kChannelsPerUniverse;
+constexpr int kSpacing = 1;
+// From one fader to the next.
+constexpr int kPitch = QControlChannel::kWidth + kSpacing;
+
+int addressOf(const QControlChannel* fader)
+{
+    return fader->channel()->address.GetAddress();
+}
+
+// With Ctrl or Shift the selection grows, and a change goes to all of it.
+bool isCtrlHeld()
+{
+    return QApplication::keyboardModifiers() & Qt::ControlModifier;
+}
+
+bool isShiftHeld()
+{
+    return QApplication::keyboardModifiers() & Qt::ShiftModifier;
+}
+
+// Both recordings take the levels that were set last, whether they have been put out yet or not, and answer false when
+// the step has them already. The level of a free channel is no part of the undo command and goes into the step at once.
+bool recordFreeChannel(const QControlChannel& fader, CORVStep& step)
+{
+    const CDmxAddr address = fader.channel()->address;
+    const uchar level = theApp()->currentShow()->GetLevels().GetValue(address);
+    if (step.GetLevels().GetValue(address) == level) return false;
+    step.SetDmxValue(address, level, nullptr);
+    return true;
+}
+
+bool recordFixture(const QControlChannel& fader, const CORVStep& step, CFixtureDmxList& values)
+{
+    CORVFixture* fixture = fader.fixture();
+    if (!values.Find(fixture)) values.SetFixtureDmx(step.GetFixtureDmx(fixture));
+    QList<int> channels{fixture->GetChannelAt(fader.channel()->address)};
+    for (const CZFLChannel* linked : fader.linkedChannels())
+        channels += linked->GetIndex();
+    bool isChanged = false;
+    for (const int channel : qAsConst(channels)) {
+        // Not the level that is put out: the beam's dimmer, which the step has as well, would count twice.
+        const uchar level = fixture->GetDmx().GetRequestedValue(channel);
+        isChanged |= values.EntryOf(fixture).GetRequestedValue(channel) != level;
+        values.SetFixtureValue(fixture, channel, level);
+    }
+    return isChanged;
+}
+
+} // namespace
+
+// --- The scrolling row ---
+
+QScrollAreaChannel::QScrollAreaChannel(QWidget* row)
+{
+    setWidgetResizable(true);
+    setWidget(row);
+    horizontalScrollBar()->setSingleStep(kPitch);
+}
+
+void QScrollAreaChannel::resizeEvent(QResizeEvent* event)
+{
+    QScrollArea::resizeEvent(event);
+    alignRow();
+}
+
+void QScrollAreaChannel::scrollContentsBy(int, int)
+{
+    alignRow();
+}
+
+void QScrollAreaChannel::wheelEvent(QWheelEvent* event)
+{
+    QApplication::sendEvent(horizontalScrollBar(), event);
+}
+
+void QScrollAreaChannel::alignRow()
+{
+    widget()->move(-(horizontalScrollBar()->value() / kPitch) * kPitch, 0);
+}
+
+// --- Construction ---
+
+QViewChannel::QViewChannel(QWidget* parent) : QWidget(parent), universes_(new QTabBar)
+{
+    auto* row = new QWidget;
+    auto* rowLayout = new QHBoxLayout(row);
+    rowLayout->setContentsMargins(0, 0, 0, 0);
+    rowLayout->setSpacing(kSpacing);
+    for (int i = 0; i < kFaders; ++i) {
+        faders_.append(makeFader());
+        rowLayout->addWidget(faders_.last());
+    }
+    // Scrolled to the end, the row may stand up to one fader too far to the right.
+    rowLayout->addSpacing(QControlChannel::kWidth);
+    rowLayout->addStretch();
+    scrollArea_ = new QScrollAreaChannel(row);
+
+    auto* group = new QGroupBox(QtTralex::tr("Channels"));
+    auto* groupLayout = new QVBoxLayout(group);
+    groupLayout->setContentsMargins(kBoxMargins);
+    groupLayout->setSpacing(0);
+    groupLayout->addWidget(universes_);
+    groupLayout->addWidget(scrollArea_);
+    auto* layout = new QVBoxLayout(this);
+    layout->setContentsMargins(kViewMargins.left(), 0, kViewMargins.right(), kViewMargins.bottom());
+    layout->addWidget(group);
+    setMinimumHeight(10);
+
+    universes_->setObjectName("tabSlider");
+    universes_->setExpanding(false);
+    universes_->setDrawBase(true);
+    universes_->addTab(QtTralex::tr("Universe 1"));
+    connect(universes_, &QTabBar::currentChanged, this, &QViewChannel::OnTabChanged);
+    connect(theApp(), &ORV::showAboutToChange, this, &QViewChannel::releaseFaders);
+}
+
+QControlChannel* QViewChannel::makeFader()
+{
+    auto* fader = new QControlChannel;
+    connect(fader, &QControlChannel::focusChanged, this, &QViewChannel::OnFocusChanged);
+    connect(fader, &QControlChannel::valueChanging, this, &QViewChannel::OnValueChanging);
+    connect(fader, &QControlChannel::colorChanging, this, &QViewChannel::OnColorChanging);
+    connect(fader, &QControlChannel::panTiltChanging, this, &QViewChannel::OnPanTiltChanging);
+    connect(fader, &QControlChannel::valueChanged, this, &QViewChannel::OnValueChanged);
+    return fader;
+}
+
+// --- Universes ---
+
+void QViewChannel::OnUpdate()
+{
+    const CORVShow* show = theApp()->currentShow();
+    if (!show) return;
+    {
+        const QSignalBlocker blocker(universes_);
+        while (universes_->count() > 0)
+            universes_->removeTab(universes_->count() - 1);
+        for (int i = 1; i <= show->GetNbUnivers(); ++i)
+            universes_->addTab(QtTralex::tr("Universe") + QString(" %1").arg(i));
+    }
+    bindFaders(0);
+}
+
+void QViewChannel::OnTabChanged(int universe)
+{
+    if (universe >= 0 && theApp()->currentShow()) bindFaders(universe);
+}
+
+void QViewChannel::releaseFaders()
+{
+    const QORVTimerLocker locker("QViewChannel::releaseFaders ");
+    // While every selected fader still stands for its channel.
+    finishChange();
+    clearSelection();
+    for (QControlChannel* fader : qAsConst(faders_))
+        fader->setChannel(nullptr);
+}
+
+void QViewChannel::bindFaders(int universe)
+{
+    const QORVTimerLocker locker("QViewChannel::bindFaders ");
+    finishChange();
+    clearSelection();
+    const CORVShow& show = *theApp()->currentShow();
+    for (int i = 0; i < kFaders; ++i)
+        faders_[i]->setChannel(show.GetPatchChannel(universe * kFaders + i));
+    updateView();
+}
+
+void QViewChannel::updateView()
+{
+    const CORVShow* show = theApp()->currentShow();
+    const int universe = universes_->currentIndex();
+    if (!show || universe < 0) return;
+    const int first = scrollArea_->horizontalScrollBar()->value() / kPitch;
+    const int end = std::min(first + scrollArea_->viewport()->width() / kPitch + 1, kFaders);
+    for (int i = first; i < end; ++i)
+        faders_[i]->setValue(show->GetOutputValue(CDmxAddr(universe * kFaders + i + 1)));
+}
+
+void QViewChannel::scrollToAddress(const CDmxAddr& address)
+{
+    if (address.GetUniverse() == universes_->currentIndex() + 1)
+        scrollArea_->horizontalScrollBar()->setValue((address.GetAddress() - 1) * kPitch);
+}
+
+// --- The selection ---
+
+void QViewChannel::OnFocusChanged(QControlChannel* fader, bool add)
+{
+    if (!fader->channel()) return;
+    // What a MIDI fader has changed a moment ago is recorded for the faders that are still selected.
+    for (QControlChannel* other : qAsConst(selection_))
+        if (!add && other != fader) other->finishChange();
+
+    // A learned command starts from the level that is put out, also on a fader that nobody has seen lately.
+    if (add && !selection_.contains(fader))
+        fader->setValue(theApp()->currentShow()->GetOutputValue(fader->channel()->address));
+
+    if (!isShiftHeld()) {
+        if (!isCtrlHeld() && !add) clearSelection();
+        select(fader);
+    } else if (selection_.contains(fader) && fader->fixture()) {
+        selectAlike(fader);
+    } else if (!selection_.isEmpty()) {
+        selectRange(fader, selection_.last());
+    } else {
+        // There is nothing to select from here to; the fader has marked itself when it was pressed.
+        fader->setFocusMark(false);
+    }
+}
+
+void QViewChannel::clearSelection()
+{
+    for (QControlChannel* fader : qAsConst(selection_))
+        fader->setFocusMark(false);
+    selection_.clear();
+}
+
+void QViewChannel::select(QControlChannel* fader)
+{
+    selection_.removeOne(fader);
+    selection_.append(fader);
+    fader->setFocusMark(true);
+}
+
+// The same channel of every fixture of the type in this universe.
+void QViewChannel::selectAlike(const QControlChannel* fader)
+{
+    const CORVFixture* fixture = fader->fixture();
+    const int channel = fixture->GetChannelAt(fader->channel()->address);
+    const int universe = fader->channel()->address.GetUniverse();
+    const QString type = fixture->GetZFLFixture()->GetName();
+    clearSelection();
+    for (const CORVFixture* other : theApp()->currentShow()->GetFixtures()) {
+        if (other->GetZFLFixture()->GetName() != type || channel >= other->GetNbChannel()) continue;
+        const CDmxAddr address = other->GetAddress() + channel;
+        if (address.GetUniverse() == universe) select(faders_[address.GetAddress() - 1]);
+    }
+}
+
+void QViewChannel::selectRange(const QControlChannel* from, const QControlChannel* to)
+{
+    const auto [first, last] = std::minmax({addressOf(from), addressOf(to)});
+    for (int address = first; address <= last; ++address)
+        select(faders_[address - 1]);
+}
+
+// --- Changing ---
+
+void QViewChannel::OnValueChanging(CORVFixture*, int address, uchar level)
+{
+    const QORVTimerLocker locker("QViewChannel::OnValueChanging ");
+    const bool changesAll = isCtrlHeld() || isShiftHeld();
+    const QList<QControlChannel*> changed = changesAll ? selection_ : QList{faders_[address - 1]};
+    QList<CORVFixture*> fixtures;
+    for (const QControlChannel* fader : changed) {
+        setLevel(fader, level);
+        if (fader->fixture() && !fixtures.contains(fader->fixture())) fixtures.append(fader->fixture());
+    }
+    emit fixtureDataChanged(fixtures);
+}
+
+void QViewChannel::setLevel(const QControlChannel* fader, uchar level)
+{
+    CORVShow* show = theApp()->currentShow();
+    const CDmxAddr address = fader->channel()->address;
+    if (fader->mergeMode() != CPatchChannel::NoOutMode && theApp()->getCurrentTab() == LiveTab)
+        show->SetOutModeValue(address, level);
+    else
+        show->SetDmxValue(address, level);
+}
+
+// In the Live tab only faders with an out mode open a picker. The playing scene would take live values back at once.
+void QViewChannel::OnColorChanging(CORVFixtureBeam* beam, const QColor& color)
+{
+    const QORVTimerLocker locker("QViewChannel::OnColorChanging ");
+    if (theApp()->getCurrentTab() == LiveTab)
+        beam->SetOutModeColor(color);
+    else
+        beam->SetColor(color);
+}
+
+void QViewChannel::OnPanTiltChanging(CORVFixtureBeam* beam, const QPoint& position)
+{
+    const QORVTimerLocker locker("QViewChannel::OnPanTiltChanging ");
+    if (theApp()->getCurrentTab() == LiveTab)
+        beam->SetOutModePanTilt(position);
+    else
+        beam->SetPanTilt(position);
+}
+
+// --- Recording ---
+
+void QViewChannel::finishChange()
+{
+    for (QControlChannel* fader : qAsConst(selection_))
+        fader->finishChange();
+}
+
+void QViewChannel::OnValueChanged()
+{
+    const QORVTimerLocker locker("QViewChannel::OnValueChanged ");
+    const CORVShow* show = theApp()->currentShow();
+    // What a playing scene puts out at the moment must not get into its steps.
+    if (!show || show->IsPlaying() || (show->GetMode() != CORVShow::Setup && show->GetMode() != CORVShow::Editor))
+        return;
+
+    const QList<CORVStep*> steps = show->GetSelectedSteps();
+    QList<CFixtureDmxList> values;
+    bool isChanged = false;
+    for (CORVStep* step : steps) {
+        values.append(step->GetFixtureDmx());
+        for (const QControlChannel* fader : qAsConst(selection_))
+            isChanged |=
+                fader->fixture() ? recordFixture(*fader, *step, values.last()) : recordFreeChannel(*fader, *step);
+    }
+    // A click that only selects a fader ends here, too.
+    if (isChanged) theApp()->undoStack()->push(new ChangeDmxLevelCommand(steps, values));
+}

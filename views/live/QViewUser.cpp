@@ -1,0 +1,193 @@
+#include "views/live/QViewUser.h"
+
+#include "Core/show/CORVShow.h"
+#include "Core/show/QORVTimerLocker.h"
+#include "app/ORV.h"
+#include "support/QtTralex.h"
+#include "views/Margins.h"
+#include "views/live/QViewItemScene.h"
+#include "widgets/basic/QControlGridButtons.h"
+#include "widgets/remote/QRemoteTButton.h"
+
+#include <QGroupBox>
+#include <QKeyEvent>
+#include <QLabel>
+#include <QToolBar>
+#include <QVBoxLayout>
+
+namespace {
+
+constexpr int kToolBarHeight = 40;
+constexpr QSize kStatusSize(300, 30);
+
+} // namespace
+
+QViewUser::QViewUser(QWidget* parent)
+    : QFrame(parent),
+      previousButton_(makeButton(":/previous.png", "Previous", "PreviousButton", &QViewUser::OnPrevious)),
+      playButton_(makeButton(":/play.png", "Play", "PlayButton", &QViewUser::OnPlay)),
+      nextButton_(makeButton(":/next.png", "Next", "NextButton", &QViewUser::OnNext)),
+      grid_(new QControlGridButtons([](CORVScene* scene) { return new QViewItemScene(scene); })), status_(new QLabel)
+{
+    setObjectName("mainView");
+    setMinimumHeight(10);
+    setFocusPolicy(Qt::StrongFocus);
+    playButton_->setCheckable(true);
+    status_->setObjectName("labelTime");
+    status_->setFixedSize(kStatusSize);
+
+    auto* bar = new QToolBar;
+    bar->setFixedHeight(kToolBarHeight);
+    for (QRemoteTButton* button : {previousButton_, playButton_, nextButton_})
+        bar->addWidget(button);
+    bar->addSeparator();
+    bar->addWidget(status_);
+
+    auto* title = new QLabel(QtTralex::tr("Control your lights..."));
+    title->setObjectName("labelTitle");
+    auto* group = new QGroupBox(QtTralex::tr("Scenes"));
+    auto* groupLayout = new QVBoxLayout(group);
+    groupLayout->setContentsMargins(kBoxMargins);
+    groupLayout->addWidget(bar);
+    groupLayout->addWidget(grid_, 1);
+    auto* layout = new QVBoxLayout(this);
+    layout->setContentsMargins(kViewMargins);
+    layout->addWidget(title);
+    layout->addWidget(group, 1);
+
+    connect(theApp(), &ORV::showAboutToChange, this, [this] {
+        grid_->clearButtons();
+        reportScene(nullptr);
+    });
+}
+
+QRemoteTButton* QViewUser::makeButton(const char* icon, const char* text, const char* id, void (QViewUser::*slot)())
+{
+    auto* button = new QRemoteTButton(QIcon(icon), QtTralex::tr(text), id);
+    button->setToolTip(button->text());
+    connect(button, &QToolButton::clicked, this, slot);
+    return button;
+}
+
+// --- The grid ---
+
+void QViewUser::rebuildSceneGrid()
+{
+    CORVShow* show = theApp()->currentShow();
+    if (!show) return;
+    const QORVTimerLocker locker("QViewUser::rebuildSceneGrid ");
+    playButton_->setChecked(show->IsPlayCycle());
+    const QList<CORVScene*> enabled = show->GetScenes(true);
+    if (show->GetCurrentScene() && !show->GetCurrentScene()->IsEnable() && !enabled.isEmpty())
+        show->SetCurrentScene(enabled.first());
+    fillGrid();
+}
+
+void QViewUser::fillGrid()
+{
+    grid_->clearButtons();
+    const QList<CORVScene*> scenes = theApp()->currentShow()->GetScenes();
+    // Those that have a place of their own come first; the others take the cells that are left.
+    for (const bool placed : {true, false})
+        for (int i = 0; i < scenes.size(); ++i)
+            if (scenes[i]->IsEnable() && scenes[i]->GetPosition().isNull() != placed)
+                grid_->addSceneButton(scenes[i], i);
+    grid_->showSelected();
+}
+
+void QViewUser::OnUpdate()
+{
+    if (!isVisible() || !theApp()->currentShow()) return;
+    rebuildSceneGrid();
+    const QORVTimerLocker locker("QViewUser::OnUpdate ");
+    theApp()->currentShow()->Play();
+}
+
+void QViewUser::resizeEvent(QResizeEvent* event)
+{
+    QFrame::resizeEvent(event);
+    if (!isVisible() || !theApp()->currentShow()) return;
+    const QORVTimerLocker locker("QViewUser::resizeEvent ");
+    fillGrid();
+}
+
+void QViewUser::updateView()
+{
+    const CORVShow* show = theApp()->currentShow();
+    if (!show || !show->IsPlaying() || !isVisible() || !isEnabled() || !show->GetCurrentScene()) return;
+    grid_->advance();
+    reportScene(show->GetCurrentScene());
+    status_->setText(show->GetCurrentScene()->GetStatusText());
+}
+
+void QViewUser::reportScene(const CORVScene* scene)
+{
+    if (scene == reportedScene_) return;
+    for (const CORVScene* each : {reportedScene_, scene}) {
+        if (!each || each->GetRemoteShortcut().isNull()) continue;
+        CControlMessage feedback = each->GetRemoteShortcut();
+        feedback.value = each == scene;
+        theApp()->sendRemoteValue(feedback);
+    }
+    reportedScene_ = scene;
+}
+
+// --- Choosing scenes ---
+
+void QViewUser::changeScene(int step)
+{
+    CORVShow* show = theApp()->currentShow();
+    if (!show) return;
+    if (!isVisible()) emit editedSceneAboutToChange();
+    const QORVTimerLocker locker("QViewUser::changeScene ");
+    const QList<CORVScene*> scenes = show->GetScenes(true);
+    if (scenes.isEmpty()) return;
+    const int position = scenes.indexOf(show->GetCurrentScene());
+    CORVScene* scene = scenes[qBound(0, position + step, scenes.size() - 1)];
+    // At either end the scene goes on; it doesn't start anew.
+    if (scene == show->GetCurrentScene()) return;
+    show->SetCurrentScene(scene);
+    grid_->advance();
+    grid_->showSelected();
+    // Learned commands work in every tab, and the Editor edits the current scene.
+    if (!isVisible()) theApp()->refreshView();
+}
+
+void QViewUser::OnPrevious()
+{
+    changeScene(-1);
+}
+
+void QViewUser::OnNext()
+{
+    changeScene(1);
+}
+
+void QViewUser::OnPlay()
+{
+    CORVShow* show = theApp()->currentShow();
+    if (!show) return;
+    const QORVTimerLocker locker("QViewUser::OnPlay ");
+    show->SetPlayCycle(playButton_->isChecked());
+}
+
+// --- Keys ---
+
+// Page Up and Page Down work as soon as the tab is shown.
+void QViewUser::showEvent(QShowEvent* event)
+{
+    QFrame::showEvent(event);
+    setFocus();
+}
+
+void QViewUser::keyReleaseEvent(QKeyEvent* event)
+{
+    event->setAccepted(event->key() == Qt::Key_PageDown);
+    pageKeyReleased(event->key());
+}
+
+void QViewUser::pageKeyReleased(int key)
+{
+    if (key == Qt::Key_PageUp) OnNext();
+    if (key == Qt::Key_PageDown) OnPrevious();
+}

@@ -1,0 +1,588 @@
+#include "views/setup/QViewSetup.h"
+
+#include "Core/commands/fixtures/AddFixtureCommand.h"
+#include "Core/commands/fixtures/AddUniversCommand.h"
+#include "Core/commands/fixtures/DeleteFixtureCommand.h"
+#include "Core/commands/fixtures/DeleteUniversCommand.h"
+#include "Core/library/CZFLFixture.h"
+#include "Core/show/CORVShow.h"
+#include "Core/show/QORVTimerLocker.h"
+#include "app/MainWindowInterface.h"
+#include "app/ORV.h"
+#include "support/QtTralex.h"
+#include "support/dialogs/Dialogs.h"
+#include "views/ColorActions.h"
+#include "views/Margins.h"
+#include "widgets/patch/QControlDipSwitch.h"
+#include "widgets/patch/QControlFixtureList.h"
+#include "widgets/patch/QControlPatch.h"
+#include "widgets/patch/QControlPatchList.h"
+#include "widgets/patch/QFixtureTreeModel.h"
+#include "widgets/patch/QTabBarPatch.h"
+
+#include <QActionGroup>
+#include <QComboBox>
+#include <QDir>
+#include <QFormLayout>
+#include <QGroupBox>
+#include <QInputDialog>
+#include <QLabel>
+#include <QMenu>
+#include <QProgressDialog>
+#include <QPushButton>
+#include <QSaveFile>
+#include <QScrollArea>
+#include <QSpinBox>
+#include <QStackedLayout>
+#include <QToolBar>
+#include <QUndoStack>
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kLastAddress = CDmxAddr::kChannelsPerUniverse;
+constexpr int kMaxUniverses = 10;
+constexpr int kMaxNumber = 999;
+enum Page { GridPage, ListPage };
+
+bool canAddUniverse(const CORVShow& show)
+{
+    return show.GetNbUnivers() < kMaxUniverses && !theApp()->livery().IsSmallEdition();
+}
+
+// How many fixtures fit one behind the other on free channels. One that would pass the end of its universe starts the
+// next.
+int countRoom(const CORVShow& show, CDmxAddr place, int channels)
+{
+    int count = 0;
+    for (;; ++count, place = place + channels) {
+        if (!place.HasRoomFor(channels)) place = place.StartOfNextUniverse();
+        if (!show.IsAddressFree(place, channels)) return count;
+    }
+}
+
+// The target stays whole until the copy is complete.
+bool copyOver(const QString& source, const QString& target)
+{
+    QFile input(source);
+    QSaveFile output(target);
+    if (!input.open(QIODevice::ReadOnly) || !output.open(QIODevice::WriteOnly)) return false;
+    const QByteArray content = input.readAll();
+    // commit() doesn't notice when its own flush fails.
+    return input.error() == QFile::NoError && output.write(content) == content.size() && output.flush() &&
+           output.commit();
+}
+
+// The shortcut or flag that the user has changed in the list.
+void takeEntry(const QModelIndex& index)
+{
+    const QFixtureTreeItem& item = QFixtureTreeModel::itemAt(index);
+    const QString text = index.data().toString();
+    const bool isChecked = index.data(Qt::CheckStateRole).toInt() != Qt::Unchecked;
+    switch (index.column()) {
+    case QFixtureTreeModel::Shortcut:
+        if (item.channel) {
+            item.channel->keyShortcut.clear();
+            item.channel->keyShortcut.setKeyboard(text, 0);
+        } else {
+            item.fixture->SetShortcut(text);
+        }
+        break;
+    case QFixtureTreeModel::Fade:
+        item.channel->fade = isChecked;
+        break;
+    case QFixtureTreeModel::Dimmer:
+        item.channel->intensity = isChecked;
+        break;
+    case QFixtureTreeModel::InvertPan:
+        item.fixture->SetInvertPan(isChecked);
+        break;
+    case QFixtureTreeModel::InvertTilt:
+        item.fixture->SetInvertTilt(isChecked);
+        break;
+    case QFixtureTreeModel::SwapPanTilt:
+        item.fixture->SetSwapPanTilt(isChecked);
+        break;
+    }
+}
+
+void prepare(QInputDialog& question, const char* title, const char* label)
+{
+    question.setWindowTitle(QtTralex::tr(title));
+    question.setLabelText(QtTralex::tr(label));
+    // The dialog takes its width from what is in it, and the title is longer.
+    question.setStyleSheet(QStringLiteral("QLabel { min-width: 280px; }"));
+}
+
+QComboBox* createBox()
+{
+    auto* box = new QComboBox;
+    box->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
+    return box;
+}
+
+} // namespace
+
+// --- Construction ---
+
+QViewSetup::QViewSetup(QWidget* parent) : QFrame(parent), colors_(new QActionGroup(this))
+{
+    setObjectName("mainView");
+    setMinimumHeight(10);
+    auto* title = new QLabel(QtTralex::tr("Setup your fixtures..."));
+    title->setObjectName("labelTitle");
+
+    // What a wide window has too much lies on both sides.
+    const auto createMargin = [] { return new QSpacerItem(0, 20, QSizePolicy::Expanding); };
+    auto* layout = new QGridLayout(this);
+    layout->setContentsMargins(kViewMargins);
+    layout->addWidget(title, 0, 1, 1, 2);
+    layout->addItem(createMargin(), 1, 0);
+    layout->addWidget(createLibrary(), 1, 1);
+    layout->addWidget(createPatch(), 1, 2);
+    layout->addItem(createMargin(), 1, 3);
+    layout->setColumnStretch(2, 1);
+
+    addColorActions(*colors_);
+    connect(colors_, &QActionGroup::triggered, this, &QViewSetup::OnMenuColors);
+    followLibrary();
+    OnCurrentTreeItemChanged();
+    OnPatchSelectionChanged(nullptr);
+    connect(theApp(), &ORV::showAboutToChange, this, &QViewSetup::releaseShow);
+}
+
+QViewSetup::~QViewSetup() = default;
+
+QWidget* QViewSetup::createLibrary()
+{
+    auto* box = new QGroupBox(QtTralex::tr("Zephora"));
+    box->setFixedWidth(300);
+
+    auto* toolBar = new QToolBar;
+    connect(toolBar->addAction(QIcon(":/import.png"), QtTralex::tr("Import")), &QAction::triggered, this,
+            &QViewSetup::OnImportLibrary);
+    library_ = new QControlFixtureList;
+    description_ = new QLabel;
+    description_->setObjectName("labelFixture");
+    description_->setTextFormat(Qt::PlainText);
+    description_->setWordWrap(true);
+    description_->setMinimumHeight(30);
+    auto* formArea = new QScrollArea;
+    formArea->setWidgetResizable(true);
+    formArea->setWidget(createPatchForm());
+
+    auto* layout = new QVBoxLayout(box);
+    layout->setContentsMargins(kBoxMargins);
+    layout->setSpacing(0);
+    layout->addWidget(toolBar);
+    layout->addWidget(library_);
+    layout->addWidget(description_);
+    layout->addWidget(formArea, 0, Qt::AlignBottom);
+    return box;
+}
+
+QWidget* QViewSetup::createPatchForm()
+{
+    form_ = new QWidget;
+    form_->setObjectName("transparent");
+    universe_ = createBox();
+    firstChannel_ = createBox();
+    count_ = createBox();
+    number_ = new QSpinBox;
+    number_->setRange(1, kMaxNumber);
+    number_->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
+    patchButton_ = new QPushButton(QtTralex::tr("Patch"));
+
+    auto* layout = new QFormLayout(form_);
+    layout->setVerticalSpacing(8);
+    layout->addRow(QtTralex::tr("DMX universe"), universe_);
+    layout->addRow(QtTralex::tr("First DMX channel"), firstChannel_);
+    layout->addRow(QtTralex::tr("Number of fixtures"), count_);
+    layout->addItem(new QSpacerItem(10, 10));
+    layout->addRow(QtTralex::tr("Index number"), number_);
+    layout->addRow(patchButton_);
+
+    const auto activated = QOverload<int>::of(&QComboBox::activated);
+    connect(universe_, activated, this, &QViewSetup::OnComboUniverseChanged);
+    connect(firstChannel_, activated, this, &QViewSetup::OnCombofirstDmxChanged);
+    connect(patchButton_, &QPushButton::clicked, this, &QViewSetup::OnButtonPatch);
+    return form_;
+}
+
+QWidget* QViewSetup::createPatch()
+{
+    auto* box = new QGroupBox(QtTralex::tr("Patch"));
+    box->setMaximumWidth(845);
+
+    universes_ = new QTabBarPatch;
+    universes_->setObjectName("tabSlider");
+    universes_->setExpanding(false);
+    grid_ = new QControlPatch;
+    grid_->setContextMenuPolicy(Qt::CustomContextMenu);
+    auto* gridArea = new QScrollArea;
+    gridArea->setObjectName("patchArea");
+    gridArea->setWidget(grid_);
+    gridArea->setAlignment(Qt::AlignCenter);
+    list_ = new QControlPatchList;
+    pages_ = new QStackedLayout;
+    pages_->addWidget(gridArea);
+    pages_->addWidget(list_);
+
+    auto* layout = new QVBoxLayout(box);
+    layout->setContentsMargins(kBoxMargins);
+    layout->setSpacing(0);
+    layout->addWidget(createTools());
+    layout->addSpacing(5);
+    layout->addWidget(universes_);
+    layout->addLayout(pages_);
+
+    connect(universes_, &QTabBar::currentChanged, this, &QViewSetup::OnTabUniversChanged);
+    connect(universes_, &QTabBar::tabCloseRequested, this, &QViewSetup::OnTabUniversRemoved);
+    connect(grid_, &QControlPatch::selectionChanged, this, &QViewSetup::OnPatchSelectionChanged);
+    connect(grid_, &QControlPatch::fixtureAdded, this, &QViewSetup::OnPatchFixtureAdded);
+    connect(grid_, &QWidget::customContextMenuRequested, this, &QViewSetup::ShowControlPatchMenu);
+    connect(list_->fixtures(), &QAbstractItemModel::dataChanged, this, &QViewSetup::OnFixtureItemChanged);
+    connect(list_->selectionModel(), &QItemSelectionModel::currentRowChanged, this,
+            &QViewSetup::OnPatchListSelectionChanged);
+    return box;
+}
+
+QToolBar* QViewSetup::createTools()
+{
+    auto* toolBar = new QToolBar;
+    auto* spacer = new QWidget;
+    spacer->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
+    toolBar->addWidget(spacer);
+
+    const auto addTool = [&](Tool tool, const char* icon, const char* text) {
+        tools_[tool] = toolBar->addAction(QIcon(icon), QtTralex::tr(text));
+    };
+    addTool(Copy, ":/copy.png", "Copy");
+    addTool(Paste, ":/paste.png", "Paste");
+    toolBar->addSeparator();
+    addTool(Duplicate, ":/duplicate.png", "Duplicate");
+    addTool(Rename, ":/rename.png", "Rename");
+    addTool(Delete, ":/delete.png", "Delete");
+    connect(toolBar, &QToolBar::actionTriggered, this, &QViewSetup::OnMenuToolsPatch);
+
+    auto* pageBox = new QComboBox;
+    pageBox->addItems({QtTralex::tr("Grid view"), QtTralex::tr("List view")});
+    connect(pageBox, QOverload<int>::of(&QComboBox::activated), this, &QViewSetup::OnViewPatchChanged);
+    toolBar->addWidget(pageBox);
+    toolBar->addSeparator();
+    dipSwitch_ = new QControlDipSwitch;
+    toolBar->addWidget(dipSwitch_);
+    return toolBar;
+}
+
+// --- Refreshing ---
+
+void QViewSetup::OnUpdate()
+{
+    const CORVShow* show = theApp()->currentShow();
+    if (!show) return;
+    number_->setValue(show->GetNumberofFixture() + 1);
+    // Also out of sight: what was selected may be gone.
+    grid_->clearSelection();
+    if (!isVisible()) return;
+    dipSwitch_->setAddress(1);
+    refreshPatch();
+}
+
+void QViewSetup::refreshPatch()
+{
+    const CORVShow* show = theApp()->currentShow();
+    if (!show) return;
+    const int universe = qBound(0, universes_->currentIndex(), show->GetNbUnivers() - 1);
+    universes_->setUniverses(show->GetNbUnivers(), universe, canAddUniverse(*show));
+    universe_->clear();
+    for (int i = 0; i < show->GetNbUnivers(); ++i)
+        universe_->addItem(universes_->tabText(i));
+    showUniverse(universe);
+    OnPatchSelectionChanged(nullptr);
+}
+
+void QViewSetup::showUniverse(int universe)
+{
+    universe_->setCurrentIndex(universe);
+    grid_->setUniverse(universe);
+    list_->setUniverse(universe);
+    refreshPatchForm();
+}
+
+CDmxAddr QViewSetup::inUniverse(int address) const
+{
+    return {static_cast<quint16>(address), static_cast<quint8>(universes_->currentIndex() + 1)};
+}
+
+void QViewSetup::finishEditing()
+{
+    list_->finishEditing();
+}
+
+void QViewSetup::releaseShow()
+{
+    clipboard_.clear();
+    grid_->clearSelection();
+    list_->fixtures()->clear();
+}
+
+void QViewSetup::announceEdit()
+{
+    MainWindowInterface* window = theApp()->mainWindow();
+    if (!window) return;
+    window->refreshChannels();
+    window->setModified(true);
+}
+
+// --- The fixture library ---
+
+void QViewSetup::followLibrary()
+{
+    // The selection model is a new one for each reading of the library.
+    connect(library_->selectionModel(), &QItemSelectionModel::currentRowChanged, this,
+            &QViewSetup::OnCurrentTreeItemChanged);
+}
+
+void QViewSetup::OnCurrentTreeItemChanged()
+{
+    const QString path = library_->currentFixturePath();
+    libraryFixture_ = path.isNull() ? nullptr : std::make_unique<CZFLFixture>(path, true);
+    refreshPatchForm();
+}
+
+void QViewSetup::OnImportLibrary()
+{
+    const QString source = Dialogs::openFileName(this, QtTralex::tr("Import zfl2 file"), QDir::homePath(),
+                                                 QtTralex::tr("Library Files (*.zfl2)"));
+    if (source.isEmpty()) return;
+    const QDir folder(ORV::getLibraryFolder() + "_Imported");
+    folder.mkpath(".");
+    const QFileInfo target(folder, QFileInfo(source).fileName());
+    if (target.exists()) {
+        if (target.canonicalFilePath() == QFileInfo(source).canonicalFilePath()) return;
+        const auto answer = Dialogs::question(this, QtTralex::tr("Import library"),
+                                              QtTralex::tr("An library with the same name already exist.\n"
+                                                           "Would you like to overwrite it ?"),
+                                              QMessageBox::Yes | QMessageBox::No);
+        if (answer != QMessageBox::Yes) return;
+    }
+    if (!copyOver(source, target.filePath()))
+        Dialogs::warning(this, QtTralex::tr("An error occurred"), QtTralex::tr("Unable to import selected library !"));
+    library_->loadLibrary();
+    followLibrary();
+    OnCurrentTreeItemChanged();
+}
+
+// --- The form that patches several fixtures ---
+
+void QViewSetup::refreshPatchForm()
+{
+    const CORVShow* show = theApp()->currentShow();
+    form_->setEnabled(show && libraryFixture_);
+    firstChannel_->clear();
+    count_->clear();
+    description_->clear();
+    if (!show || !libraryFixture_) return;
+
+    const int channels = libraryFixture_->GetNbChannel(library_->currentMode());
+    description_->setText(QStringLiteral("%1 (%2 %3)")
+                              .arg(libraryFixture_->GetName(), QString::number(channels), QtTralex::tr("Channels")));
+    for (int address = 1; channels > 0 && address <= kLastAddress + 1 - channels; ++address)
+        if (show->IsAddressFree(inUniverse(address), channels))
+            firstChannel_->addItem(QString::number(address), address);
+    patchButton_->setEnabled(firstChannel_->count() > 0);
+    OnCombofirstDmxChanged();
+}
+
+void QViewSetup::OnComboUniverseChanged(int universe)
+{
+    universes_->setCurrentIndex(universe);
+}
+
+void QViewSetup::OnCombofirstDmxChanged()
+{
+    count_->clear();
+    if (firstChannel_->count() == 0) return;
+    const int room = countRoom(*theApp()->currentShow(), inUniverse(firstChannel_->currentData().toInt()),
+                               libraryFixture_->GetNbChannel(library_->currentMode()));
+    for (int count = 1; count <= room; ++count)
+        count_->addItem(QString::number(count), count);
+}
+
+void QViewSetup::OnButtonPatch()
+{
+    QProgressDialog busy("Wait ...", QString(), 0, 0, nullptr, Qt::FramelessWindowHint | Qt::WindowStaysOnTopHint);
+    busy.setWindowTitle(QCoreApplication::applicationName());
+    busy.setWindowModality(Qt::ApplicationModal);
+    busy.show();
+
+    const CDmxAddr first = inUniverse(firstChannel_->currentData().toInt());
+    const int count = count_->currentData().toInt();
+    const int number = number_->value();
+    CZFLFixture* libraryFixture = nullptr;
+    {
+        const QORVTimerLocker locker("QViewSetup::OnButtonPatch ");
+        libraryFixture =
+            theApp()->currentShow()->GetZFLFixture(library_->currentFixturePath(), library_->currentMode());
+    }
+    if (libraryFixture) {
+        theApp()->undoStack()->push(new AddFixtureCommand(libraryFixture, first, number, count));
+        number_->setValue(number + count);
+    }
+}
+
+// --- Universes ---
+
+void QViewSetup::OnTabUniversChanged(int tab)
+{
+    if (universes_->isAddTab(tab))
+        theApp()->undoStack()->push(new AddUniversCommand(tab));
+    else
+        showUniverse(tab);
+}
+
+void QViewSetup::OnTabUniversRemoved(int tab)
+{
+    theApp()->undoStack()->push(new DeleteUniversCommand(tab));
+}
+
+// --- The patch ---
+
+void QViewSetup::OnPatchFixtureAdded(CZFLFixture* libraryFixture, CDmxAddr address)
+{
+    theApp()->undoStack()->push(new AddFixtureCommand(libraryFixture, address, number_->value(), 1));
+}
+
+void QViewSetup::OnPatchSelectionChanged(CORVFixture* fixture)
+{
+    if (fixture) {
+        dipSwitch_->setAddress(fixture->GetAddress().GetAddress());
+        emit fixtureChosen(fixture->GetAddress());
+    }
+    const bool selected = !grid_->selectedFixtures().isEmpty();
+    for (QAction* tool : tools_)
+        tool->setEnabled(selected);
+    tools_[Paste]->setEnabled(!selected && !clipboard_.isEmpty());
+}
+
+void QViewSetup::OnPatchListSelectionChanged(const QModelIndex& current)
+{
+    OnPatchSelectionChanged(current.isValid() ? QFixtureTreeModel::itemAt(current).fixture : nullptr);
+}
+
+void QViewSetup::OnFixtureItemChanged(const QModelIndex& index)
+{
+    {
+        const QORVTimerLocker locker("QViewSetup::OnFixtureItemChanged ");
+        takeEntry(index);
+    }
+    list_->fixtures()->readBack(index);
+    announceEdit();
+}
+
+void QViewSetup::OnViewPatchChanged(int page)
+{
+    pages_->setCurrentIndex(page);
+    if (page != ListPage) return;
+    // Fixtures may have got new names on the grid.
+    list_->setUniverse(universes_->currentIndex());
+    grid_->clearSelection();
+    for (QAction* tool : tools_)
+        tool->setEnabled(false);
+}
+
+// --- The tools of the grid ---
+
+void QViewSetup::OnMenuToolsPatch(QAction* action)
+{
+    switch (std::find(tools_.begin(), tools_.end(), action) - tools_.begin()) {
+    case Copy:
+        clipboard_ = grid_->selectedFixtures();
+        tools_[Paste]->setEnabled(true);
+        break;
+    case Paste:
+        pasteFixtures();
+        break;
+    case Duplicate:
+        duplicateFixture();
+        break;
+    case Rename:
+        renameFixtures();
+        break;
+    case Delete:
+        theApp()->undoStack()->push(new DeleteFixtureCommand(grid_->selectedFixtures()));
+        break;
+    }
+    pasteAddress_ = 1;
+}
+
+void QViewSetup::pasteFixtures()
+{
+    theApp()->undoStack()->push(new AddFixtureCommand(clipboard_, inUniverse(pasteAddress_), number_->value() + 1));
+}
+
+void QViewSetup::duplicateFixture()
+{
+    const CORVShow& show = *theApp()->currentShow();
+    const CORVFixture& model = *grid_->selectedFixtures().last();
+    const int channels = model.GetNbChannel();
+    const int first = model.GetAddress().GetAddress() + channels;
+    const int channelsLeft = (show.GetNbUnivers() - universes_->currentIndex()) * kLastAddress - first + 1;
+
+    QInputDialog question(this, Qt::Tool);
+    prepare(question, "Duplicate Fixture(s)", "Number:");
+    question.setInputMode(QInputDialog::IntInput);
+    question.setIntRange(1, qMax(1, channelsLeft / channels));
+    if (Dialogs::exec(question) != QDialog::Accepted) return;
+
+    const CDmxAddr start = inUniverse(first);
+    if (first + channels > kLastAddress + 1 || !show.IsAddressFree(start, channels)) {
+        Dialogs::warning(this, QtTralex::tr("Error"), QtTralex::tr("Unable to insert all fixtures"));
+        return;
+    }
+    const int number = number_->value();
+    const int count = question.intValue();
+    theApp()->undoStack()->push(new AddFixtureCommand(model.GetZFLFixture(), start, number, count));
+    number_->setValue(number + count);
+}
+
+void QViewSetup::renameFixtures()
+{
+    QInputDialog question(this, Qt::Tool);
+    prepare(question, "Rename Fixture(s)", "New name:");
+    if (Dialogs::exec(question) != QDialog::Accepted) return;
+    {
+        const QORVTimerLocker locker("QViewSetup::renameFixtures ");
+        int position = 0;
+        for (CORVFixture* fixture : grid_->selectedFixtures())
+            fixture->SetName(QStringLiteral("%1.%2").arg(question.textValue(), QString::number(++position)));
+    }
+    grid_->update();
+    announceEdit();
+}
+
+void QViewSetup::OnMenuColors(QAction* action)
+{
+    {
+        const QORVTimerLocker locker("QViewSetup::OnMenuColors ");
+        for (CORVFixture* fixture : grid_->selectedFixtures())
+            fixture->SetColor(colors_->actions().indexOf(action));
+    }
+    announceEdit();
+    theApp()->refreshAll();
+}
+
+void QViewSetup::ShowControlPatchMenu(const QPoint& point)
+{
+    pasteAddress_ = grid_->addressAt(point);
+    QMenu menu;
+    menu.addActions({tools_[Copy], tools_[Paste]});
+    menu.addSeparator();
+    menu.addActions({tools_[Duplicate], tools_[Rename], tools_[Delete]});
+    QMenu* colors = menu.addMenu(QtTralex::tr("Colors"));
+    colors->addActions(colors_->actions());
+    colors->setEnabled(!grid_->selectedFixtures().isEmpty());
+    Dialogs::exec(menu, grid_->mapToGlobal(point));
+}

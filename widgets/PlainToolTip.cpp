@@ -1,8 +1,0 @@
-#include "widgets/PlainToolTip.h"
-
-#include <QTextDocument>
-
-QString plainToolTip(const QString& text)
-{
-    return Qt::mightBeRichText(text) ? Qt::convertFromPlainText(text) : text;
-}

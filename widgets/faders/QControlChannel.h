@@ -1,0 +1,166 @@
+// The fader of one DMX channel. 512 of them stand side by side in the channel view and follow the output frame 25 times
+// a second, so a fader repaints only when what it shows has changed, and only that part.
+// A fader never writes the show's levels: it emits what the user wants; the view applies it and calls setValue with
+// what the show now holds. It keeps pointers into the show and the library from setChannel to the next setChannel. GUI
+// thread only.
+#pragma once
+
+#include "widgets/pickers/PickerRanges.h"
+#include "widgets/remote/QRemoteItem.h"
+
+#include <QList>
+#include <QPixmap>
+#include <QPointer>
+#include <QTimer>
+#include <QWidget>
+
+class CORVFixture;
+class CORVFixtureBeam;
+class CPatchChannel;
+class CZFLChannel;
+class CZFLPreset;
+class QControlPopup;
+class QLineEdit;
+
+class QControlChannel : public QWidget, public QRemoteItem
+{
+    Q_OBJECT
+
+public:
+    // The channel view lays out and scrolls by this width.
+    static constexpr int kWidth = 32;
+
+    explicit QControlChannel(QWidget* parent = nullptr);
+
+    // Binds the fader to a channel of the patch, or to none. A change that isn't recorded yet is reported first, while
+    // the fader still stands for the old channel.
+    void setChannel(CPatchChannel* channel);
+    CPatchChannel* channel() const { return channel_; }
+    // Null for a channel that no fixture uses.
+    CORVFixture* fixture() const { return fixture_; }
+    // The library channels that change together with this one and are recorded with it.
+    const QList<CZFLChannel*>& linkedChannels() const { return linkedChannels_; }
+    // 0 none, 1 LTP, 2 HTP.
+    int mergeMode() const;
+
+    // Shows the level that the show holds; cheap when nothing has changed.
+    void setValue(uchar level);
+    uchar value() const { return level_; }
+    // Reports a level that the user wants, and its end once no other follows for a moment.
+    void changeValue(int level);
+    // Reports the end of a change now, where it would otherwise come later.
+    void finishChange();
+
+    // The mark of a selected fader. Only a marked fader can be dragged and turned.
+    void setFocusMark(bool on);
+    bool hasFocusMark() const { return selected_; }
+
+signals:
+    // The level that the user wants now; nChannel is the address 1..512, pFixture null for a free channel.
+    void valueChanging(CORVFixture* pFixture, int nChannel, uchar value);
+    // A change is finished and should be recorded. The argument is always null: the sender is the fader.
+    void valueChanged(QControlChannel* channel);
+    // From the popups, once for each beam that uses the channel.
+    void panTiltChanging(CORVFixtureBeam* pFixtureBeam, const QPoint& pos);
+    void colorChanging(CORVFixtureBeam* pFixtureBeam, const QColor& color);
+    // The fader was pressed, or, with `add`, moved by a learned command.
+    void focusChanged(QControlChannel* control, bool add = false);
+
+public slots:
+    void OnMessageReceived(CControlMessage msg) override;
+    void OnCancelLearningMessage() override;
+
+protected:
+    void mousePressEvent(QMouseEvent* event) override;
+    void mouseReleaseEvent(QMouseEvent* event) override;
+    void mouseDoubleClickEvent(QMouseEvent* event) override;
+    void mouseMoveEvent(QMouseEvent* event) override;
+    void wheelEvent(QWheelEvent* event) override;
+    void leaveEvent(QEvent* event) override;
+    void contextMenuEvent(QContextMenuEvent* event) override;
+    void paintEvent(QPaintEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
+    void changeEvent(QEvent* event) override;
+
+private slots:
+    void OnMenuRemote(QAction* action);
+    void OnMenuPreset(CZFLChannel* channel, CZFLPreset* pPreset, const RangeValue& value);
+    void OnColorChanging(const RangeColor& color, uchar change);
+    void OnPanTiltChanging(const RangePoint& pos, uchar change);
+    void OnToolsClosed();
+    void OnValueChanged();
+    void onTextChanged();
+    void checkLineEditFocus();
+
+private:
+    // The picture under the names: what the level selects, or the beam's colour.
+    struct Swatch
+    {
+        QColor color = Qt::transparent;
+        const CZFLPreset* preset = nullptr; // of a preset that shows its icon
+        bool known = false;
+
+        bool operator!=(const Swatch& other) const
+        {
+            return color != other.color || preset != other.preset || known != other.known;
+        }
+    };
+
+    void bindFixture();
+    void linkChannels();
+    void linkWithPair(CZFLChannel* channel);
+    Swatch currentSwatch() const;
+
+    void layOut();
+    QRect handleRect(int level) const;
+    QRect swatchRect() const;
+
+    // While the show plays, only channels with an out mode can be changed.
+    bool isBlocked() const;
+    void requestValue(int level);
+    void dragTo(int y);
+    void stepTowards(const QPoint& point);
+    void cycleMergeMode();
+    // False when the channel has presets but too few to choose from.
+    bool openPicker(const QPoint& globalPosition);
+    QControlPopup* makePresetPicker();
+    QControlPopup* makeColorPicker();
+    QControlPopup* makePanTiltPicker();
+    void openEditor();
+    void closeEditor();
+
+    void drawBackground();
+    void paintFrame(QPainter& painter) const;
+    void paintBoxes(QPainter& painter) const;
+    void paintTrack(QPainter& painter) const;
+    void paintMergeMode(QPainter& painter, const QRegion& region);
+    QString levelText() const;
+
+    QPixmap background_;
+    QPixmap handle_;
+    QPixmap swatchIcon_;
+    Swatch swatch_;
+
+    QRect trackZone_;
+    QRect groove_;
+    QRect modeButton_;
+    bool laidOutForLive_ = false;
+
+    uchar level_ = 0;
+    int shownMode_ = 0;
+    // What the running change has got to, which the shown level follows with a delay. Fine wheels turn it by fractions.
+    double wantedLevel_ = 0;
+    bool dragging_ = false;
+    bool selected_ = false;
+    QString fixtureName_;
+    QString channelName_;
+    QTimer settleTimer_;
+    QLineEdit* editor_ = nullptr;
+    QPointer<QControlPopup> picker_;
+
+    CPatchChannel* channel_ = nullptr;
+    CORVFixture* fixture_ = nullptr;
+    CZFLChannel* libraryChannel_ = nullptr;
+    QList<CORVFixtureBeam*> beams_;
+    QList<CZFLChannel*> linkedChannels_;
+};

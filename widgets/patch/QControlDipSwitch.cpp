@@ -1,0 +1,36 @@
+#include "widgets/patch/QControlDipSwitch.h"
+
+#include "support/style/QORVStyle.h"
+
+#include <QPainter>
+
+namespace {
+
+// Where the levers lie on the picture.
+constexpr int kSwitches = 10;
+constexpr int kPitch = 7;
+constexpr QRect kOn(16, 6, 4, 5);
+constexpr QRect kOff(16, 11, 4, 5);
+
+} // namespace
+
+QControlDipSwitch::QControlDipSwitch(QWidget* parent) : QWidget(parent)
+{
+    setFixedSize(90, 30);
+}
+
+void QControlDipSwitch::setAddress(int address)
+{
+    address_ = address;
+    update();
+}
+
+void QControlDipSwitch::paintEvent(QPaintEvent*)
+{
+    QPainter painter(this);
+    painter.drawPixmap(rect(), QORVStyle::picture(QStringLiteral(":/Resources/dipswitch.png"), devicePixelRatioF()));
+    for (int bit = 0; bit < kSwitches; ++bit) {
+        const QRect& lever = (address_ >> bit) & 1 ? kOn : kOff;
+        painter.fillRect(lever.translated(bit * kPitch, 0), Qt::black);
+    }
+}

@@ -1,0 +1,162 @@
+#include "widgets/patch/QControlFixtureList.h"
+
+#include "Core/library/CZFLFixture.h"
+#include "Core/show/CORVShow.h"
+#include "Core/show/QORVTimerLocker.h"
+#include "app/ORV.h"
+
+#include <QApplication>
+#include <QDir>
+#include <QDrag>
+#include <QDragEnterEvent>
+#include <QMimeData>
+#include <QStandardItemModel>
+
+namespace {
+
+// Fixtures and modes hold their file's path under this role; folders hold nothing.
+constexpr int kPathRole = Qt::UserRole + 1;
+
+// The reference travels beside the bytes, which any program could offer.
+class FixtureMimeData : public QMimeData
+{
+public:
+    explicit FixtureMimeData(CZFLFixture* fixture) : fixture_(fixture)
+    {
+        setData(QStringLiteral("ZFLFixture"), QByteArray());
+    }
+    CZFLFixture* fixture() const { return fixture_; }
+
+private:
+    CZFLFixture* fixture_;
+};
+
+struct Icons
+{
+    QIcon folder{QStringLiteral(":/fixtureFolder.png")};
+    QIcon fixture{QStringLiteral(":/movinghead.png")};
+};
+
+void loadFolder(const QDir& folder, const Icons& icons, QStandardItem* parent)
+{
+    QList<QStandardItem*> items;
+    for (const QFileInfo& entry : folder.entryInfoList(QDir::Dirs | QDir::NoDotAndDotDot)) {
+        // The library's pictures; like all its names in any letter case.
+        if (entry.fileName().compare(QLatin1String("Icon"), Qt::CaseInsensitive) == 0) continue;
+        auto* item = new QStandardItem(icons.folder, entry.fileName().toUpper());
+        item->setEditable(false);
+        item->setDragEnabled(false);
+        loadFolder(QDir(entry.filePath()), icons, item);
+        items << item;
+    }
+    for (const QFileInfo& entry : folder.entryInfoList({QStringLiteral("*.zfl2")}, QDir::Files)) {
+        auto* item = new QStandardItem(icons.fixture, entry.completeBaseName().toLower());
+        item->setEditable(false);
+        item->setData(entry.absoluteFilePath(), kPathRole);
+        items << item;
+    }
+    parent->appendRows(items);
+}
+
+bool isMode(const QModelIndex& index)
+{
+    return !index.parent().data(kPathRole).isNull();
+}
+
+} // namespace
+
+QControlFixtureList::QControlFixtureList(QWidget* parent) : QTreeView(parent)
+{
+    setAnimated(true);
+    setIconSize(QSize(24, 24));
+    loadLibrary();
+    setDragEnabled(true);
+    setDragDropMode(QAbstractItemView::DragDrop);
+    setSelectionBehavior(QAbstractItemView::SelectRows);
+    setSelectionMode(QAbstractItemView::SingleSelection);
+    setHeaderHidden(true);
+}
+
+void QControlFixtureList::loadLibrary()
+{
+    auto* library = new QStandardItemModel(0, 1, this);
+    loadFolder(QDir(ORV::getLibraryFolder()), Icons(), library->invisibleRootItem());
+    QAbstractItemModel* old = model();
+    setModel(library);
+    delete old;
+}
+
+QString QControlFixtureList::currentFixturePath() const
+{
+    return currentIndex().data(kPathRole).toString();
+}
+
+int QControlFixtureList::currentMode() const
+{
+    return isMode(currentIndex()) ? currentIndex().row() : 0;
+}
+
+QMimeData* QControlFixtureList::dragData(CZFLFixture* fixture)
+{
+    return new FixtureMimeData(fixture);
+}
+
+CZFLFixture* QControlFixtureList::draggedFixture(const QMimeData* data)
+{
+    const auto* fixtureData = dynamic_cast<const FixtureMimeData*>(data);
+    return fixtureData ? fixtureData->fixture() : nullptr;
+}
+
+void QControlFixtureList::dragEnterEvent(QDragEnterEvent* event)
+{
+    if (draggedFixture(event->mimeData()))
+        event->accept();
+    else
+        event->ignore();
+}
+
+void QControlFixtureList::selectionChanged(const QItemSelection& selected, const QItemSelection& deselected)
+{
+    // Not the current index: the keys move it only after the selection.
+    const QModelIndex index = selected.indexes().value(0);
+    const QString path = index.data(kPathRole).toString();
+    if (!path.isNull() && !isMode(index) && !model()->hasChildren(index)) {
+        const int modes = CZFLFixture(path, true).GetNbMode();
+        if (modes > 1) {
+            QStandardItem* item = static_cast<QStandardItemModel*>(model())->itemFromIndex(index);
+            item->setDragEnabled(false);
+            for (int mode = 1; mode <= modes; ++mode) {
+                auto* modeItem = new QStandardItem(QStringLiteral("Mode %1").arg(mode));
+                modeItem->setEditable(false);
+                modeItem->setData(path, kPathRole);
+                item->appendRow(modeItem);
+            }
+        }
+    }
+    if (index.isValid()) expand(index);
+    QTreeView::selectionChanged(selected, deselected);
+}
+
+void QControlFixtureList::startDrag(Qt::DropActions)
+{
+    const QString path = currentFixturePath();
+    CORVShow* show = theApp()->currentShow();
+    if (path.isNull() || !show) return;
+
+    CZFLFixture* fixture = nullptr;
+    {
+        const QORVTimerLocker locker("QControlFixtureList::startDrag ");
+        fixture = show->GetZFLFixture(path, currentMode());
+    }
+    if (!fixture) return;
+
+    auto* drag = new QDrag(this);
+    drag->setMimeData(dragData(fixture));
+    {
+        // The lights go on while the user drags.
+        const QORVTimerUnlocker unlocker;
+        drag->exec(Qt::MoveAction);
+    }
+    // The move that began the drag is told as hovering only after it, and its row would stay lit.
+    QApplication::postEvent(viewport(), new QHoverEvent(QEvent::HoverLeave, {}, {}));
+}

@@ -1,0 +1,640 @@
+#include "widgets/pickers/QControlColorWheel.h"
+
+#include "support/dialogs/Dialogs.h"
+#include "widgets/basic/WidgetPainting.h"
+
+#include <QActionGroup>
+#include <QColorDialog>
+#include <QConicalGradient>
+#include <QMenu>
+#include <QMouseEvent>
+#include <QPainter>
+#include <QToolTip>
+#include <cmath>
+
+namespace {
+
+using Wheel = QControlColorWheel;
+
+// The rings of both modes, for a widget of 2 * radius + 1 pixels; they all lie around its centre.
+struct Rings
+{
+    explicit Rings(int radius)
+        : hueOuter(radius), hueInner(2 * (2 * radius / 6) + 4), markerInner(hueInner - 8), arcOuter(hueInner - 13),
+          arcInner(2 * radius / 6), centre(arcInner - 5), rgbOuter(radius), rgbInner((2 * radius + 1) / 4 + 4),
+          rgbCentre(rgbInner - 9)
+    {
+    }
+
+    int hueOuter;
+    int hueInner; // the marker ring, with the six sectors, begins here
+    int markerInner;
+    int arcOuter; // saturation on the left, value on the right
+    int arcInner;
+    int centre;
+    int rgbOuter;
+    int rgbInner;
+    int rgbCentre;
+};
+
+// Half the gap between the saturation and the value arc, in pixels.
+constexpr int kHalfGap = 3;
+// How near to a mark, in degrees or levels, the mouse takes hold of it.
+constexpr int kGrabDistance = 10;
+
+const QColor kOutline(88, 88, 88, 190);
+
+double wrapped(double degrees)
+{
+    const double rest = std::fmod(degrees, 360);
+    return rest < 0 ? rest + 360 : rest;
+}
+
+int component(const QColor& color, Wheel::Change which)
+{
+    switch (which) {
+    case Wheel::Hue:
+        return qMax(0, color.hsvHue());
+    case Wheel::Saturation:
+        return color.hsvSaturation();
+    case Wheel::Value:
+        return color.value();
+    case Wheel::Red:
+        return color.red();
+    case Wheel::Green:
+        return color.green();
+    case Wheel::Blue:
+        return color.blue();
+    case Wheel::Everything:
+        break;
+    }
+    return 0;
+}
+
+void setComponent(QColor& color, Wheel::Change which, int value)
+{
+    const int hue = component(color, Wheel::Hue);
+    switch (which) {
+    case Wheel::Hue:
+        color = QColor::fromHsv(value, color.hsvSaturation(), color.value());
+        break;
+    case Wheel::Saturation:
+        color = QColor::fromHsv(hue, value, color.value());
+        break;
+    case Wheel::Value:
+        color = QColor::fromHsv(hue, color.hsvSaturation(), value);
+        break;
+    case Wheel::Red:
+        color = QColor(value, color.green(), color.blue());
+        break;
+    case Wheel::Green:
+        color = QColor(color.red(), value, color.blue());
+        break;
+    case Wheel::Blue:
+        color = QColor(color.red(), color.green(), value);
+        break;
+    case Wheel::Everything:
+        break;
+    }
+}
+
+// Where a component's value is marked on its ring, and which value lies at an angle. Saturation runs down the left
+// half, value up the right one.
+int angleOfValue(Wheel::Change which, int value)
+{
+    switch (which) {
+    case Wheel::Hue:
+        return value;
+    case Wheel::Saturation:
+        return 260 - value * 162 / 255;
+    case Wheel::Value: {
+        const int angle = value * 160 / 255 + 280;
+        return angle > 360 ? angle - 360 : angle;
+    }
+    case Wheel::Red:
+        return int(value * 120 / 255.0 - 30);
+    case Wheel::Green:
+        return int(value * 120 / 255.0 + 90);
+    case Wheel::Blue:
+        return int(value * 120 / 255.0 + 210);
+    case Wheel::Everything:
+        break;
+    }
+    return 0;
+}
+
+// Red, green and blue take a third of the ring each. A mouse that runs on past an end of its arc stays beyond that end,
+// until the other end is nearer.
+int valueOnArc(double degreesFromStart)
+{
+    constexpr double kArc = 120;
+    const double position = wrapped(degreesFromStart);
+    return int((position > 2 * kArc ? position - 360 : position) * 255 / kArc);
+}
+
+int valueAtAngle(Wheel::Change which, double angle)
+{
+    switch (which) {
+    case Wheel::Hue:
+        return int(angle) % 360;
+    case Wheel::Saturation:
+        return int(255 - (angle - 100) * 255 / 162);
+    case Wheel::Value:
+        return int(angle <= 180 ? angle * 127 / 90 + 127 : (angle - 270) * 127 / 90);
+    case Wheel::Red:
+        return valueOnArc(angle + 30);
+    case Wheel::Green:
+        return valueOnArc(angle - 90);
+    case Wheel::Blue:
+        return valueOnArc(angle - 210);
+    case Wheel::Everything:
+        break;
+    }
+    return 0;
+}
+
+// A mark can't drag saturation and value down to where the colour, and with it the hue, is lost.
+int minimumOf(Wheel::Change which)
+{
+    return which == Wheel::Saturation || which == Wheel::Value ? 1 : 0;
+}
+
+// A hue has no meaning on black: give the colour what it lacks to show it.
+void makeVisible(QColor& color)
+{
+    if (color.hsvSaturation() == 0) setComponent(color, Wheel::Saturation, 255);
+    if (color.value() == 0) setComponent(color, Wheel::Value, 255);
+}
+
+bool isBlack(const QColor& color)
+{
+    return color.hsvSaturation() == 0 && color.value() == 0;
+}
+
+QConicalGradient hueGradient(const QPointF& center)
+{
+    QConicalGradient gradient(center, 0);
+    for (int i = 0; i <= 6; ++i)
+        gradient.setColorAt(i / 6.0, QColor::fromHsv(i * 60 % 360, 255, 255));
+    return gradient;
+}
+
+// Six sectors of one colour each, centred on 0, 60, 120 ... degrees.
+QConicalGradient sectorGradient(const QPointF& center)
+{
+    constexpr double kEdge = 0.001;
+    QConicalGradient gradient(center, 0);
+    for (int i = 0; i <= 6; ++i) {
+        const QColor color = QColor::fromHsv(i * 60 % 360, 255, 255);
+        gradient.setColorAt(qMax(0.0, (2 * i - 1) / 12.0), color);
+        gradient.setColorAt(qMin(1.0, (2 * i + 1) / 12.0 - kEdge), color);
+    }
+    return gradient;
+}
+
+QConicalGradient saturationValueGradient(const QPointF& center, const QColor& color)
+{
+    const int hue = component(color, Wheel::Hue);
+    const int saturation = isBlack(color) ? 255 : color.hsvSaturation();
+    QConicalGradient gradient(center, 90);
+    gradient.setColorAt(0, QColor::fromHsv(hue, 255, 255));
+    gradient.setColorAt(0.499, Qt::white);
+    gradient.setColorAt(0.501, Qt::black);
+    gradient.setColorAt(1, QColor::fromHsv(hue, saturation, 255));
+    return gradient;
+}
+
+// Each arc shows what the colour becomes along it.
+QConicalGradient rgbGradient(const QPointF& center, const QColor& color)
+{
+    const int red = color.red();
+    const int green = color.green();
+    const int blue = color.blue();
+    QConicalGradient gradient(center, -30);
+    gradient.setColorAt(0, QColor(0, green, blue));
+    gradient.setColorAt(0.3323, QColor(255, green, blue));
+    gradient.setColorAt(0.3333, QColor(red, 0, blue));
+    gradient.setColorAt(0.6657, QColor(red, 255, blue));
+    gradient.setColorAt(0.6667, QColor(red, green, 0));
+    gradient.setColorAt(0.999, QColor(red, green, 255));
+    return gradient;
+}
+
+constexpr Wheel::Change kHsvComponents[] = {Wheel::Hue, Wheel::Saturation, Wheel::Value};
+constexpr Wheel::Change kRgbComponents[] = {Wheel::Red, Wheel::Green, Wheel::Blue};
+
+} // namespace
+
+QControlColorWheel::QControlColorWheel(QWidget* parent, int radius, bool centrePreview)
+    : QControlRemotePopup(parent, CControlMessage::ColorWheel), radius_(radius), centrePreview_(centrePreview)
+{
+    setMouseTracking(true);
+    setAttribute(Qt::WA_TranslucentBackground);
+    setAttribute(Qt::WA_DeleteOnClose);
+    setCursor(Qt::PointingHandCursor);
+    setFixedSize(2 * radius + 1, 2 * radius + 1);
+}
+
+void QControlColorWheel::setColor(const QColor& color)
+{
+    colors_.end = color.isValid() ? color : QColor(Qt::black);
+    colors_.start = colors_.end;
+    update();
+}
+
+void QControlColorWheel::setDisplayMode(DisplayMode mode)
+{
+    displayMode_ = mode;
+    update();
+}
+
+void QControlColorWheel::changeColors(const QColor& end, const QColor& start, Change change)
+{
+    colors_ = {start.isValid() ? start : end, end};
+    update();
+    emit colorChanging(colors_, change);
+}
+
+void QControlColorWheel::computeCursorPositionFromColor(const QColor& color)
+{
+    changeColors(color, color, Everything);
+}
+
+bool QControlColorWheel::isInCentre(const QPoint& point) const
+{
+    return distanceFromCenter(point) <= Rings(radius_).centre;
+}
+
+QControlColorWheel::Change QControlColorWheel::componentAt(const QPoint& point) const
+{
+    const Rings rings(radius_);
+    const double distance = distanceFromCenter(point);
+    if (displayMode_ == Hsv) {
+        if (distance >= rings.markerInner && distance <= rings.hueOuter) return Hue;
+        const int x = point.x() - rect().center().x();
+        if (distance < rings.arcInner || distance > rings.arcOuter || qAbs(x) < kHalfGap) return Everything;
+        return x < 0 ? Saturation : Value;
+    }
+    if (distance < rings.rgbInner || distance > rings.rgbOuter) return Everything;
+    const double angle = wrapped(degreesAt(point) + 30);
+    return angle < 120 ? Red : angle < 240 ? Green : Blue;
+}
+
+QControlColorWheel::Zone QControlColorWheel::zoneAt(const QPoint& point) const
+{
+    const Change which = componentAt(point);
+    if (which == Everything) return {};
+
+    const int value = valueAtAngle(which, degreesAt(point));
+    const int start = component(colors_.start, which);
+    const int end = component(colors_.end, which);
+    const auto distance = [&](int mark) {
+        const int difference = qAbs(mark - value);
+        return which == Hue ? qMin(difference, 360 - difference) : difference;
+    };
+    if (distance(start) < distance(end) && distance(start) < kGrabDistance) return {which, Grip::Start};
+    if (distance(end) < kGrabDistance) return {which, Grip::End};
+
+    bool between = start < value && value < end;
+    if (which == Hue)
+        between = start != end && wrapped(value - start) <= wrapped(end - start);
+    else if (start == end)
+        between = true;
+    return {which, between ? Grip::Span : Grip::Free};
+}
+
+void QControlColorWheel::updateZone(const QPoint& point)
+{
+    zone_ = zoneAt(point);
+    switch (zone_.grip) {
+    case Grip::Start:
+    case Grip::End:
+        setCursor(Qt::PointingHandCursor);
+        break;
+    case Grip::Span:
+        setCursor(isRangeMode() && zone_.component != Hue ? Qt::ArrowCursor : Qt::SizeVerCursor);
+        break;
+    case Grip::Free:
+        // A click on the hue ring takes the sector's colour.
+        setCursor(zone_.component == Hue ? Qt::PointingHandCursor : Qt::ArrowCursor);
+        break;
+    }
+}
+
+void QControlColorWheel::mousePressEvent(QMouseEvent* event)
+{
+    if (event->button() != Qt::LeftButton) return;
+    if (isPoppedUp() && (distanceFromCenter(event->pos()) > radius_ || isInCentre(event->pos()))) {
+        OnHide();
+        return;
+    }
+    if (centrePreview_ && isInCentre(event->pos())) {
+        openColorDialog();
+        return;
+    }
+    buttonHeld_ = true;
+    dragRest_ = 0;
+    relativeDrag_.begin(event->globalPos());
+    updateZone(event->pos());
+    if (isRangeMode()) widenRange(event->pos());
+    pressedHue_ = component(colors_.end, Hue);
+}
+
+// A press outside the range pulls its nearer end there, so that the drag goes on from the mouse.
+void QControlColorWheel::widenRange(const QPoint& point)
+{
+    const Change which = zone_.component;
+    if (which == Everything || zone_.grip == Grip::Start || zone_.grip == Grip::End) return;
+
+    const int value = qBound(0, valueAtAngle(which, degreesAt(point)), which == Hue ? 359 : 255);
+    RangeColor colors = colors_;
+    if (value > component(colors.end, which)) {
+        setComponent(colors.end, which, value);
+        zone_.grip = Grip::End;
+    } else if (value < component(colors.start, which)) {
+        setComponent(colors.start, which, value);
+        zone_.grip = Grip::Start;
+    } else {
+        return;
+    }
+    changeColors(colors.end, colors.start, which);
+}
+
+void QControlColorWheel::mouseMoveEvent(QMouseEvent* event)
+{
+    if (!buttonHeld_) {
+        updateZone(event->pos());
+        return;
+    }
+    switch (zone_.grip) {
+    case Grip::Start:
+    case Grip::End:
+        dragMark(event->pos(), event->globalPos());
+        break;
+    case Grip::Span:
+        setCursor(Qt::BlankCursor);
+        dragSpan(-relativeDrag_.move(event->globalPos()).y());
+        break;
+    case Grip::Free:
+        break;
+    }
+}
+
+void QControlColorWheel::dragMark(const QPoint& point, const QPoint& globalPoint)
+{
+    const Change which = zone_.component;
+    const bool draggingStart = zone_.grip == Grip::Start;
+    RangeColor colors = colors_;
+    QColor& dragged = draggingStart ? colors.start : colors.end;
+    QColor& other = draggingStart ? colors.end : colors.start;
+    const bool together = component(dragged, which) == component(other, which);
+
+    int value = valueAtAngle(which, degreesAt(point));
+    if (which == Hue) {
+        if (isBlack(dragged)) {
+            makeVisible(dragged);
+            makeVisible(other);
+        }
+    } else {
+        value = qBound(minimumOf(which), value, 255);
+        if (!together)
+            value = draggingStart ? qMin(value, component(other, which)) : qMax(value, component(other, which));
+    }
+    setComponent(dragged, which, value);
+    if (together) setComponent(other, which, value);
+
+    const auto digits = [](int number) { return QStringLiteral("%1").arg(number, 3, 10, QLatin1Char('0')); };
+    QToolTip::showText(
+        globalPoint,
+        QStringLiteral("RGB: %1 - %2 - %3").arg(digits(dragged.red()), digits(dragged.green()), digits(dragged.blue())),
+        this);
+    changeColors(colors.end, colors.start, which);
+}
+
+// Moves both colours by the vertical movement of the mouse. Hue turns against it; hue and the RGB components take two
+// pixels for a step.
+void QControlColorWheel::dragSpan(int upwards)
+{
+    const Change which = zone_.component;
+    int steps = upwards;
+    if (which != Saturation && which != Value) {
+        steps = (upwards + dragRest_) / 2;
+        dragRest_ += upwards - 2 * steps;
+    }
+    if (steps == 0) return;
+
+    RangeColor colors = colors_;
+    if (which == Hue && isBlack(colors.end)) {
+        makeVisible(colors.end);
+        makeVisible(colors.start);
+    }
+    for (QColor* color : {&colors.start, &colors.end}) {
+        const int value = component(*color, which);
+        setComponent(*color, which, which == Hue ? int(wrapped(value - steps)) : qBound(0, value + steps, 255));
+    }
+    changeColors(colors.end, colors.start, which);
+}
+
+void QControlColorWheel::mouseReleaseEvent(QMouseEvent* event)
+{
+    if (event->button() != Qt::LeftButton || !buttonHeld_) return;
+    buttonHeld_ = false;
+    const QPoint point = mapFromGlobal(relativeDrag_.end(event->globalPos()));
+    const bool isClick = component(colors_.end, Hue) == pressedHue_;
+    if (zone_.component == Hue && componentAt(point) == Hue && isClick && !isRangeMode()) snapToSector(point);
+    updateZone(point);
+    emitFinalValue();
+}
+
+void QControlColorWheel::snapToSector(const QPoint& point)
+{
+    const int hue = int(wrapped(degreesAt(point) + 30)) / 60 * 60;
+    const bool single = colors_.start == colors_.end;
+    QColor end = colors_.end;
+    makeVisible(end);
+    setComponent(end, Hue, hue);
+    QColor start = colors_.start;
+    setComponent(start, Hue, hue);
+    changeColors(end, single ? end : start, Everything);
+}
+
+void QControlColorWheel::mouseDoubleClickEvent(QMouseEvent* event)
+{
+    if (event->button() != Qt::LeftButton) return;
+    if (centrePreview_ && !isPoppedUp() && isInCentre(event->pos())) {
+        openColorDialog();
+        return;
+    }
+    const Change which = componentAt(event->pos());
+    if (displayMode_ == Rgb && which == Everything) return;
+
+    buttonHeld_ = true;
+    relativeDrag_.begin(event->globalPos());
+    zone_ = {};
+    QColor color = colors_.end;
+    if (which == Hue || which == Everything) {
+        setComponent(color, Saturation, 255);
+        setComponent(color, Value, 255);
+    } else {
+        setComponent(color, which, 255);
+    }
+    changeColors(color, color, Everything);
+}
+
+void QControlColorWheel::openColorDialog()
+{
+    if (!colorDialog_) {
+        colorDialog_ = new QColorDialog(this);
+        colorDialog_->setWindowFlags(Qt::Popup);
+        connect(colorDialog_, &QColorDialog::currentColorChanged, this,
+                &QControlColorWheel::computeCursorPositionFromColor);
+        connect(colorDialog_, &QColorDialog::accepted, this, &QControlColorWheel::OncolorDialogClose);
+        connect(colorDialog_, &QColorDialog::rejected, this, &QControlColorWheel::takeBackDialogColor);
+    }
+    if (colorDialog_->isVisible()) return;
+    colorsBeforeDialog_ = colors_;
+    const QSignalBlocker blocker(colorDialog_);
+    colorDialog_->setCurrentColor(colors_.end);
+    colorDialog_->show();
+}
+
+void QControlColorWheel::OncolorDialogClose()
+{
+    emit colorChanged({QColor(), colors_.end});
+}
+
+// The lights have followed the dialog.
+void QControlColorWheel::takeBackDialogColor()
+{
+    if (colors_ == colorsBeforeDialog_) return;
+    changeColors(colorsBeforeDialog_.end, colorsBeforeDialog_.start, Everything);
+    emitFinalValue();
+}
+
+void QControlColorWheel::contextMenuEvent(QContextMenuEvent* event)
+{
+    if (isPoppedUp()) return;
+    if (!modeActions_) {
+        modeActions_ = new QActionGroup(this);
+        for (const char* text : {"HSV", "RGB"})
+            modeActions_->addAction(text)->setCheckable(true);
+        connect(modeActions_, &QActionGroup::triggered, this, &QControlColorWheel::OnContextMenu);
+    }
+    modeActions_->actions()[displayMode_]->setChecked(true);
+    QMenu menu;
+    menu.addActions(modeActions_->actions());
+    menu.addSeparator();
+    menu.addActions(learnMenu()->actions());
+    Dialogs::exec(menu, event->globalPos());
+}
+
+void QControlColorWheel::OnContextMenu(QAction* action)
+{
+    setDisplayMode(modeActions_->actions().indexOf(action) == Rgb ? Rgb : Hsv);
+}
+
+void QControlColorWheel::applyCommand(const CControlMessage& message)
+{
+    const QColor color(QRgb(message.getValue()));
+    computeCursorPositionFromColor(color);
+    if (message.getEvent() == CControlMessage::Up) emit colorChanged({QColor(), color});
+}
+
+// The parts of the HSV wheel that no colour changes.
+void QControlColorWheel::drawWheelImage()
+{
+    const Rings rings(radius_);
+    const QPointF center = paintCenter();
+    wheelImage_ = emptyPicture(*this);
+    QPainter painter(&wheelImage_);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(kOutline);
+    painter.setBrush(hueGradient(center));
+    painter.drawPath(ring(rings.hueOuter, rings.hueInner));
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(sectorGradient(center));
+    painter.drawPath(ring(rings.hueInner, rings.markerInner));
+}
+
+void QControlColorWheel::paintCentre(QPainter& painter, double radius) const
+{
+    QRadialGradient gradient(paintCenter(), radius);
+    gradient.setColorAt(0, colors_.start);
+    gradient.setColorAt(1, colors_.end);
+    painter.setPen(kOutline);
+    painter.setBrush(gradient);
+    painter.drawEllipse(paintCenter(), radius, radius);
+}
+
+// The marks of both colours on a component's ring, and the span between them.
+void QControlColorWheel::paintMarks(QPainter& painter, Change which) const
+{
+    // Each mark has an edge that stands out where the mark itself is like the colour under it.
+    struct Look
+    {
+        QColor mark;
+        QColor edge;
+        QColor span;
+    };
+    static const Look kHueLook{Qt::white, QColor(0, 0, 0, 160), QColor(125, 125, 125, 150)};
+    static const Look kSaturationLook{Qt::black, QColor(255, 255, 255, 160), QColor(125, 125, 125, 150)};
+    static const Look kOtherLook{QColor(230, 230, 230), QColor(0, 0, 0, 160), QColor(255, 255, 255, 150)};
+    const Look& look = which == Hue ? kHueLook : which == Saturation ? kSaturationLook : kOtherLook;
+    constexpr double kMarkWidth = 5;
+
+    const Rings rings(radius_);
+    const double outer = which == Hue ? rings.hueOuter : which <= Value ? rings.arcOuter : rings.rgbOuter;
+    const double inner = which == Hue ? rings.markerInner : which <= Value ? rings.arcInner : rings.rgbInner;
+    const int start = component(colors_.start, which);
+    const int end = component(colors_.end, which);
+    const auto drawMark = [&](int value) {
+        const int angle = angleOfValue(which, value);
+        const QLineF mark(paintPointAt(angle, inner), paintPointAt(angle, outer));
+        painter.setPen(QPen(look.edge, kMarkWidth, Qt::SolidLine, Qt::FlatCap));
+        painter.drawLine(mark);
+        painter.setPen(QPen(look.mark, kMarkWidth - 2, Qt::SolidLine, Qt::FlatCap));
+        painter.drawLine(mark);
+    };
+    if (start != end) {
+        // On the hue ring the span covers only the markers. Saturation runs clockwise.
+        const double spanOuter = which == Hue ? rings.hueInner : outer;
+        const int from = angleOfValue(which, which == Saturation ? end : start);
+        const int to = angleOfValue(which, which == Saturation ? start : end);
+        painter.fillPath(ringSector(spanOuter, inner, from, wrapped(to - from)), look.span);
+        drawMark(start);
+    }
+    drawMark(end);
+}
+
+// Without the preview the middle is a hole.
+QRegion QControlColorWheel::shape() const
+{
+    return centrePreview_ ? disc(radius_ + 1) : disc(radius_ + 1) - disc(Rings(radius_).arcInner - 1);
+}
+
+void QControlColorWheel::paintEvent(QPaintEvent*)
+{
+    QPainter painter(this);
+    beginPainting(painter);
+    const Rings rings(radius_);
+    const QPointF center = paintCenter();
+
+    if (displayMode_ == Hsv) {
+        if (wheelImage_.isNull()) drawWheelImage();
+        painter.drawPixmap(0, 0, wheelImage_);
+        if (centrePreview_) paintCentre(painter, rings.centre);
+        QPainterPath gap;
+        gap.addRect(center.x() - kHalfGap, 0, 2 * kHalfGap, height());
+        painter.fillPath(ring(rings.arcOuter, rings.arcInner).subtracted(gap),
+                         saturationValueGradient(center, colors_.end));
+        for (Change which : kHsvComponents)
+            paintMarks(painter, which);
+        return;
+    }
+    if (centrePreview_) paintCentre(painter, rings.rgbCentre);
+    // Each arc leaves a degree free at both ends.
+    for (int from : {-29, 91, 211})
+        painter.fillPath(ringSector(rings.rgbOuter, rings.rgbInner, from, 118), rgbGradient(center, colors_.end));
+    for (Change which : kRgbComponents)
+        paintMarks(painter, which);
+}

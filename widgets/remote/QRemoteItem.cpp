@@ -1,0 +1,115 @@
+#include "widgets/remote/QRemoteItem.h"
+
+#include "app/MainWindowInterface.h"
+#include "app/ORV.h"
+#include "support/QtTralex.h"
+
+#include <QAction>
+#include <QActionGroup>
+#include <QProgressDialog>
+
+QProgressDialog* QRemoteItem::waitingDialog_ = nullptr;
+QRemoteItem* QRemoteItem::learner_ = nullptr;
+int QRemoteItem::items_ = 0;
+
+namespace {
+
+QProgressDialog* makeWaitingDialog()
+{
+    // A tool window: any other would close the popped-up picker that learns.
+    auto* dialog = new QProgressDialog(QtTralex::tr("Waiting command..."), QtTralex::tr("Abort"), 0, 0, nullptr,
+                                       Qt::Tool | Qt::FramelessWindowHint | Qt::WindowTitleHint |
+                                           Qt::WindowStaysOnTopHint | Qt::CustomizeWindowHint);
+    dialog->setWindowTitle(QCoreApplication::applicationName());
+    dialog->setWindowModality(Qt::WindowModal);
+    // The main window can be closed before it, and the program ends then.
+    dialog->setAttribute(Qt::WA_QuitOnClose, false);
+    return dialog;
+}
+
+} // namespace
+
+QRemoteItem::QRemoteItem(QObject* owner) : owner_(owner)
+{
+    ++items_;
+}
+
+QRemoteItem::~QRemoteItem()
+{
+    stopLearning();
+    disconnectRemoteMessages();
+    if (--items_ == 0) {
+        delete waitingDialog_;
+        waitingDialog_ = nullptr;
+    }
+}
+
+void QRemoteItem::startLearning()
+{
+    if (learner_) learner_->stopLearning();
+
+    wasListening_ = bool(messages_);
+    connectRemoteMessages();
+    if (!waitingDialog_) waitingDialog_ = makeWaitingDialog();
+    canceled_ =
+        QObject::connect(waitingDialog_, &QProgressDialog::canceled, owner_, [this] { OnCancelLearningMessage(); });
+    learner_ = this;
+    theApp()->setLearning(true);
+    waitingDialog_->show();
+}
+
+void QRemoteItem::stopLearning()
+{
+    if (!isLearning()) return;
+
+    learner_ = nullptr;
+    theApp()->setLearning(false);
+    QObject::disconnect(canceled_);
+    waitingDialog_->cancel();
+    if (!wasListening_) disconnectRemoteMessages();
+}
+
+void QRemoteItem::connectRemoteMessages()
+{
+    if (messages_) return;
+    messages_ = QObject::connect(theApp(), &ORV::remoteMsgReceived, owner_,
+                                 [this](const CControlMessage& message) { OnMessageReceived(message); });
+}
+
+void QRemoteItem::disconnectRemoteMessages()
+{
+    QObject::disconnect(messages_);
+    messages_ = {};
+}
+
+QActionGroup* QRemoteItem::actionGroup()
+{
+    if (!actionGroup_) {
+        actionGroup_ = new QActionGroup(owner_);
+        for (const char* text : {"Learn keyboard command...", "Clear keyboard command...", "Learn MIDI command...",
+                                 "Clear MIDI command...", "Learn Tapdeck command...", "Clear Tapdeck command..."})
+            actionGroup_->addAction(new QAction(QtTralex::tr(text), owner_));
+    }
+    return actionGroup_;
+}
+
+void QRemoteItem::updateActionGroup(const CControlMessage& keyboard, const CControlMessage& midi,
+                                    const CControlMessage& remote)
+{
+    const QList<QAction*> actions = actionGroup()->actions();
+    actions[ClearKeyboard]->setEnabled(!keyboard.isNull());
+    actions[LearnMidi]->setEnabled(theApp()->isMidiLearnAvailable());
+    actions[ClearMidi]->setEnabled(!midi.isNull());
+    actions[LearnRemote]->setEnabled(theApp()->isRemoteLearnAvailable());
+    actions[ClearRemote]->setEnabled(!remote.isNull());
+}
+
+bool QRemoteItem::isCommand(const CControlMessage& learned, const CControlMessage& message)
+{
+    return !learned.isNull() && learned == message && learned.getSource() == message.getSource();
+}
+
+void QRemoteItem::markShowModified()
+{
+    if (MainWindowInterface* window = theApp()->mainWindow()) window->setModified(true);
+}
