@@ -89,6 +89,11 @@ QString QtTralex::getNameOfLanguage(int language)
     return isKnown(language) ? QString::fromUtf8(kLanguages[language].name) : QString();
 }
 
+QString QtTralex::getCodeOfLanguage(int language)
+{
+    return kLanguages[isKnown(language) ? language : 0].code;
+}
+
 QString QtTralex::tr(const QString& text, int language, bool upperCase)
 {
     if (language == -1) language = currentLanguage;

@@ -17,6 +17,8 @@ public:
     static int getNumberOfLanguages();
     // The language's name in the language itself.
     static QString getNameOfLanguage(int language);
+    // Two letters, such as "fr"; "en" for an unknown number.
+    static QString getCodeOfLanguage(int language);
 
     // language -1 stands for the language in use; upperCase answers the text in capitals.
     static QString tr(const QString& text, int language = -1, bool upperCase = false);

@@ -1,0 +1,29 @@
+#include "editor/model/CLibZFL.h"
+
+namespace zephora {
+
+void CLibZFL::resetProperties(bool alsoFreeModes)
+{
+    CLibZFL fresh;
+    if (!alsoFreeModes) fresh.modes = std::move(modes);
+    *this = std::move(fresh);
+}
+
+void CLibZFL::freeModes()
+{
+    modes.clear();
+    currentMode = 0;
+}
+
+void CLibZFL::setDefaultIcon()
+{
+    if (icon.isEmpty()) icon = genericFixtureIcon(fixtureType);
+}
+
+void CLibZFL::resolveLinks()
+{
+    for (const auto& mode : modes)
+        mode->resolveLinks();
+}
+
+} // namespace zephora

@@ -1,0 +1,20 @@
+#include "editor/model/CMode.h"
+
+#include "editor/model/CopiedObjects.h"
+
+namespace zephora {
+
+CMode::CMode(const CZFLMode& source)
+{
+    for (const auto& channel : source.channels)
+        channels.push_back(std::make_unique<CChannel>(*channel));
+    renumberChannels();
+    resolveLinks();
+}
+
+CMode::~CMode()
+{
+    if (copiedObjects().copiedMode == this) copiedObjects().copiedMode = nullptr;
+}
+
+} // namespace zephora

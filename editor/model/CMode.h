@@ -1,0 +1,20 @@
+// A mode while it is being edited. Its channels are CChannel objects. Owned by the channel strip.
+#pragma once
+
+#include "editor/model/CChannel.h"
+#include "editor/model/CZFLMode.h"
+
+namespace zephora {
+
+class CMode : public CZFLMode
+{
+public:
+    CMode() = default;
+    // A deep copy, with its links resolved from the source's indexes.
+    explicit CMode(const CZFLMode& source);
+    ~CMode() override;
+
+    CChannel& channel(int i) const { return static_cast<CChannel&>(*channels[i]); }
+};
+
+} // namespace zephora

@@ -1,0 +1,36 @@
+// A preset while its channel is being edited: the model's values and what the preset editor adds to them.
+#pragma once
+
+#include "editor/model/CZFLPreset.h"
+
+namespace zephora {
+
+class CPreset : public CZFLPreset
+{
+public:
+    CPreset() = default;
+    // Copies have no links, since those belong to the source's mode, and no palette colour.
+    explicit CPreset(const CZFLPreset& source);
+    CPreset(const CPreset& source);
+    CPreset& operator=(const CPreset&) = delete;
+    ~CPreset() override;
+
+    bool isGobo() const { return function == PresetFunction::Gobo; }
+    bool isPrism() const { return function == PresetFunction::Prism; }
+    bool isColor() const { return function == PresetFunction::Color || function == PresetFunction::HalfColor; }
+    bool isLamp() const { return function == PresetFunction::LampOn || function == PresetFunction::LampOff; }
+    bool isRotation() const { return needsTarget(function); }
+    // Whether the preset has a properties dialog.
+    bool hasProperties() const;
+
+    // Sets dmxDefault to the end of the range for a linear dimmer or iris, and to its middle otherwise.
+    void resetDefaultValue();
+
+    // The catalogue entry that the preset was made from; -1 if none.
+    int catalogueGroup = -1;
+    int cataloguePosition = -1;
+    bool marked = false;       // part of the multiple selection
+    ColorRef paletteColor = 0; // of its group of alike presets; 0 if none
+};
+
+} // namespace zephora

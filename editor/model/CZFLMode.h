@@ -1,0 +1,33 @@
+// One DMX mode of a fixture type: its channels in DMX order. Owned by the fixture type.
+#pragma once
+
+#include "editor/model/CZFLChannel.h"
+
+namespace zephora {
+
+class CZFLMode
+{
+public:
+    CZFLMode() = default;
+    CZFLMode(const CZFLMode&) = delete;
+    CZFLMode& operator=(const CZFLMode&) = delete;
+    virtual ~CZFLMode() = default;
+
+    int channelCount() const { return int(channels.size()); }
+    // Null if the index is out of range.
+    CZFLChannel* channelAt(int index) const;
+    // The position of the first channel of a type, or -1.
+    int indexOfType(ChannelType type) const;
+
+    void freeChannels() { channels.clear(); }
+    // Sets every channel's `index` to its position.
+    void renumberChannels();
+    // Derives partner16, masterChannel, fineChannel and targetChannel from the indexes. An index that is out of range
+    // leaves its link as it was.
+    void resolveLinks();
+
+    std::vector<std::unique_ptr<CZFLChannel>> channels; // never null
+    int errorCount = 0;                                 // found by the last CZFLScanner::checkMode
+};
+
+} // namespace zephora
