@@ -45,3 +45,11 @@ bool p256Verify(const P256Signature& signature, const P256Bytes& hash, const P25
 
 // Overwrites a secret in a way that the compiler keeps.
 void wipeSecret(void* data, std::size_t size);
+
+// Overwrites a secret when its scope ends.
+template <class Secret>
+struct Wiped
+{
+    ~Wiped() { wipeSecret(&value, sizeof value); }
+    Secret value{};
+};

@@ -15,6 +15,10 @@ class VAK_KorCryptography : public virtual VAK_Object
 public:
     VAK_KorCryptography();
 
+    // Agrees a new session key; a part of the device's full initialisation, which fails with it. VAK_TryAgain while the
+    // device is not ready for an agreement.
+    virtual bool negotiateSessionKey() = 0;
+
     // Enciphers the frame in place. After false the frame is not to be sent, and unchanged; a frame that was enciphered
     // must be sent, since the device counts along.
     virtual bool encrypt(std::uint8_t* buffer, std::size_t size) = 0;
@@ -35,7 +39,7 @@ class VAK_KorSimpleCryptography : public VAK_KorCryptography
 public:
     VAK_KorSimpleCryptography();
 
-    bool negotiateSessionKey() { return true; }
+    bool negotiateSessionKey() override { return true; }
     using VAK_KorCryptography::encrypt;
     bool encrypt(std::uint8_t*, std::size_t) override { return true; }
 };

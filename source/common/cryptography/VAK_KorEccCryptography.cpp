@@ -4,14 +4,6 @@
 
 namespace {
 
-// Overwrites a secret when its scope ends.
-template <class Secret>
-struct Wiped
-{
-    ~Wiped() { wipeSecret(&value, sizeof value); }
-    Secret value{};
-};
-
 bool fail(int code)
 {
     createError(code);

@@ -10,9 +10,7 @@ class VAK_KorEccCryptography : public VAK_KorCryptography, public VAK_KorCryptog
 public:
     VAK_KorEccCryptography();
 
-    // Agrees a new session key; a part of the device's full initialisation, which fails with it. Error 29 while the
-    // device is not ready for an agreement.
-    bool negotiateSessionKey();
+    bool negotiateSessionKey() override;
 
     using VAK_KorCryptography::encrypt;
     // Error 29 while the device doesn't use the key yet: the next frame tries again.

@@ -72,7 +72,8 @@ enum VAK_ErrorCode : int32_t {
     VAK_WrongThread = 63,
     VAK_TestFailed = 64,
     VAK_InvalidSerialNumber = 65,
-    VAK_MissingFont = 71
+    VAK_MissingFont = 71,
+    VAK_MakerDataMissing = 100 // see VAK_MakerData
 };
 
 // Records why the calling thread's operation fails, just before it answers false, null or 0.

@@ -8,6 +8,7 @@ namespace {
 std::atomic<bool> standInsAccepted{false};
 
 constexpr bool kInfraredTableIsStandIn = true;
+constexpr bool kKeysAreStandIns = true;
 constexpr bool kFirmwareIsStandIn = true;
 constexpr std::size_t kLongestFirmware = 470152;
 
@@ -25,6 +26,21 @@ std::vector<unsigned char> standInInfraredTable()
             table.push_back(codes[record >> 2 * (code % 3) & 3]);
     }
     return table;
+}
+
+VAK_MakerData::KeyNumber smallNumber(unsigned bits, std::uint32_t value)
+{
+    VAK_MakerData::KeyNumber number(bits / 32);
+    number.front() = value;
+    return number;
+}
+
+// 2^bits - distance
+VAK_MakerData::KeyNumber largeNumber(unsigned bits, std::uint32_t distance)
+{
+    VAK_MakerData::KeyNumber number(bits / 32, UINT32_MAX);
+    number.front() -= distance - 1;
+    return number;
 }
 
 } // namespace
@@ -45,6 +61,30 @@ const std::vector<unsigned char>& infraredTable()
 bool mayWriteInfraredTable()
 {
     return !kInfraredTableIsStandIn || standInsAccepted;
+}
+
+// The stand-ins are the two largest primes of each size, and the curve's generator: everybody knows their secrets.
+KeyGroup keyGroup(unsigned bits)
+{
+    return {largeNumber(bits, bits == 512 ? 629 : 179), smallNumber(bits, 2), smallNumber(bits, 65537)};
+}
+
+KeyNumber keyModulus(int, unsigned bits)
+{
+    return largeNumber(bits, bits == 512 ? 569 : 105);
+}
+
+const std::array<std::uint8_t, 33>& publicKey(int)
+{
+    static constexpr std::array<std::uint8_t, 33> key = {
+        0x03, 0x6B, 0x17, 0xD1, 0xF2, 0xE1, 0x2C, 0x42, 0x47, 0xF8, 0xBC, 0xE6, 0xE5, 0x63, 0xA4, 0x40, 0xF2,
+        0x77, 0x03, 0x7D, 0x81, 0x2D, 0xEB, 0x33, 0xA0, 0xF4, 0xA1, 0x39, 0x45, 0xD8, 0x98, 0xC2, 0x96};
+    return key;
+}
+
+bool mayUseKeys()
+{
+    return !kKeysAreStandIns || standInsAccepted;
 }
 
 const unsigned char* firmwareImage(int, int)
