@@ -1,5 +1,6 @@
 #include "KorDevices/KorUsb/kavel7/VAK_Kavel7A.h"
 
+#include "KorDevices/models/kavel7/Kavel7Models.h"
 #include "devices/dmx/VAK_DmxTuning.h"
 #include "devices/kor/VAK_MakerData.h"
 #include "simulators/SimulatedFileStore.h"
@@ -223,7 +224,8 @@ class KavelWithFiles : public VAK_Kavel7A, public SimulatedFileStore
 {
 public:
     KavelWithFiles(std::shared_ptr<VAK_UsbTransfert> transfert, VAK_KorUsbBus* bus)
-        : VAK_Object("KavelWithFiles"), VAK_KorRtc(this), VAK_Kavel7A(std::move(transfert), bus)
+        : VAK_Object("KavelWithFiles"), KorModel(Models::kKavel7A), VAK_KorRtc(this),
+          VAK_Kavel7A(std::move(transfert), bus)
     {
     }
 
@@ -242,7 +244,7 @@ protected:
     {
         FastKavelBench::SetUp();
         device->close();
-        const auto transfert = bus->findUsbTransfert(SimulatedInterface::kVendorId, VAK_Kavel7A::kProductId, {}, 0);
+        const auto transfert = bus->findUsbTransfert(SimulatedInterface::kVendorId, 0x0411, {}, 0);
         kavel = std::make_unique<KavelWithFiles>(transfert, bus.get());
         ASSERT_TRUE(kavel->open(true));
     }

@@ -1,5 +1,6 @@
 #include "simulators/SimulatedInterface.h"
 
+#include "runtime/VAK_ByteOrder.h"
 #include "runtime/VAK_Text.h"
 
 #include <algorithm>
@@ -28,8 +29,7 @@ constexpr int writing(int request)
     return request << 1;
 }
 
-constexpr std::uint16_t kPlainBootloaders[] = {0x0400, 0x0410}; // the others want enciphered images
-constexpr std::uint16_t kInvertedBusyStatus = 0x0540;
+constexpr std::uint32_t kStorageSize = 64 << 20;
 
 // Little-endian, cut or filled up to the length asked for.
 void answerNumber(std::vector<std::uint8_t>& data, std::uint64_t number)
@@ -74,15 +74,23 @@ int indexOf(const std::uint8_t (&endpoints)[count], std::uint8_t endpoint)
 
 } // namespace
 
-SimulatedInterface::SimulatedInterface(std::uint16_t product, std::uint32_t number, std::uint16_t firmwareVersion)
+SimulatedInterface::SimulatedInterface(const SimulatedModel& model) : model(model)
 {
     vendorId = kVendorId;
-    productId = product;
-    revision = firmwareVersion;
+    productId = model.productId;
+    revision = model.firmwareVersion;
     productName = "DMX Interface";
-    serialNumber = formatString("%012X", number);
-    for (int byte = 0; byte < 4; ++byte)
-        parameters[byte] = static_cast<std::uint8_t>(number >> 8 * byte);
+    serialNumber = formatString("%012X", model.serialNumber);
+    writeLowByteFirst(parameters.data(), 4, model.serialNumber);
+    store(parameters, kNameOffset, {'S', 'T', 'A', 'G', 'E'});
+    if (model.storageSizeOffset != 0)
+        writeLowByteFirst(&parameters[model.storageSizeOffset], 4, kStorageSize / model.storageSizeUnit);
+}
+
+SimulatedInterface::SimulatedInterface(std::uint16_t product, std::uint32_t number, std::uint16_t firmwareVersion)
+    : SimulatedInterface({"", product, number, firmwareVersion, SimulatedModel::Bootloader::Plain, 36})
+{
+    std::fill_n(&parameters[kNameOffset], 10, 0);
 }
 
 std::int32_t SimulatedInterface::onRequest(const UsbConnection::Request& request, std::vector<std::uint8_t>& data)
@@ -213,8 +221,7 @@ std::int32_t SimulatedInterface::answerFileRequest(const UsbConnection::Request&
 std::int32_t SimulatedInterface::answerBootloader(const UsbConnection::Request& request,
                                                   std::vector<std::uint8_t>& data)
 {
-    const bool plain =
-        std::find(std::begin(kPlainBootloaders), std::end(kPlainBootloaders), productId) != std::end(kPlainBootloaders);
+    const bool plain = model.bootloader == SimulatedModel::Bootloader::Plain;
     switch (request.request) {
     case StartFirmware:
         restartAs(productId + 1, restartTime);
@@ -235,7 +242,7 @@ std::int32_t SimulatedInterface::answerBootloader(const UsbConnection::Request& 
     case ImageStatus: {
         const bool busy = busyAnswers > 0;
         if (busy) --busyAnswers;
-        answerNumber(data, productId == kInvertedBusyStatus ? busy : !busy);
+        answerNumber(data, model.bootloader == SimulatedModel::Bootloader::PolledCipher1 ? busy : !busy);
         return plain ? UsbFailure : UsbSuccess;
     }
     default:

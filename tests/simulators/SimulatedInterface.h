@@ -1,5 +1,6 @@
 #pragma once
 
+#include "simulators/SimulatedModels.h"
 #include "simulators/SimulatedUsbDevice.h"
 
 #include <array>
@@ -50,8 +51,12 @@ public:
         ImageStatus = 38
     };
 
+    explicit SimulatedInterface(const SimulatedModel& model);
+    // Hardware with other ids and no name.
     explicit SimulatedInterface(std::uint16_t productId = 0x0411, std::uint32_t serialNumber = 100123,
                                 std::uint16_t firmwareVersion = 0x0120);
+
+    const SimulatedModel model;
 
     // Memory
     std::vector<std::uint8_t> parameters = std::vector<std::uint8_t>(256); // begins with the serial number
@@ -77,8 +82,8 @@ public:
     // DMX at the sockets: what was sent last, and what the interface receives.
     std::vector<std::uint8_t> lastFrame(int universe) const;
     unsigned frameCount(int universe) const;
-    // The 512 levels in the last frame of the first family.
-    std::vector<std::uint8_t> levels(int universe) const;
+    // The levels in the last frame; here in the packets of the first NXP family.
+    virtual std::vector<std::uint8_t> levels(int universe) const;
     void receiveDmx(int universe, const std::vector<std::uint8_t>& levels);
 
     // The boot loader

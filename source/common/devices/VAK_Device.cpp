@@ -130,6 +130,35 @@ std::string VAK_Device::getStateName(int state)
     }
 }
 
+void VAK_Device::offerInterface(int id, VAK_Interface* interface, Availability availability)
+{
+    if (interface)
+        offers[id] = {interface, availability};
+    else
+        offers.erase(id);
+}
+
+bool VAK_Device::hasInterface(int id)
+{
+    const auto offer = offers.find(id);
+    if (offer == offers.end()) return false;
+    switch (offer->second.availability) {
+    case Availability::Always:
+        return true;
+    case Availability::WhileCommunicating:
+        return isCommunicationOpen();
+    case Availability::WhileOpen:
+        return isOpen();
+    }
+    return false;
+}
+
+VAK_Interface* VAK_Device::getInterface(int id)
+{
+    const auto offer = offers.find(id);
+    return offer != offers.end() ? offer->second.interface : nullptr;
+}
+
 std::string VAK_Device::getProductTypeName()
 {
     return VAK_Tables::productTypeName(getProductType());

@@ -7,6 +7,7 @@
 #include "runtime/threads/VAK_Mutex.h"
 
 #include <atomic>
+#include <map>
 #include <string>
 
 // Base of every device. The bus that found a device owns it; the host opens it, uses its interfaces and closes it.
@@ -57,8 +58,13 @@ public:
     void setState(int newState);
     static std::string getStateName(int state);
 
-    virtual bool hasInterface(int) { return false; }
-    virtual VAK_Interface* getInterface(int) { return nullptr; }
+    // When hasInterface is true for an offered interface. getInterface returns it in every state.
+    enum class Availability { Always, WhileCommunicating, WhileOpen };
+    // Each part of a device offers its interface in its constructor. A later offer for an id replaces the earlier one;
+    // null withdraws it.
+    void offerInterface(int id, VAK_Interface* interface, Availability availability = Availability::WhileOpen);
+    virtual bool hasInterface(int id);
+    virtual VAK_Interface* getInterface(int id);
     // The interface as its class, which names its number: findInterface<VAK_DmxIoInterface>().
     template <class T>
     T* findInterface()
@@ -92,8 +98,15 @@ protected:
     virtual void onStateChanged(int, int) {}
 
 private:
+    struct Offer
+    {
+        VAK_Interface* interface;
+        Availability availability;
+    };
+
     void saveUniverseModes();
 
+    std::map<int, Offer> offers; // by interface id; constant once the device is constructed
     std::atomic<int> state{Closed};
     std::atomic<bool> reopenBlocked{false};
     VAK_ListenerManager<DeviceStateChangeListener> stateListeners;

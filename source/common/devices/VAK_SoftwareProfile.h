@@ -8,6 +8,8 @@ public:
 
     // Whether a bus lists a device that another program holds.
     virtual bool acceptBusyDevice() = 0;
+    // Whether a bus lists a device whose serial number lies outside the range of its model.
+    virtual bool acceptUnsupportedSerialNumber() { return false; }
     // Whether a USB bus forgets all its devices at each enumeration, instead of only those that are closed or failed.
     virtual bool renewUsbDevicesOnEnumerate() = 0;
     // Whether the library makes the bus of a type.

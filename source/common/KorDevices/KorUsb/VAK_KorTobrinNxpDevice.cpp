@@ -12,6 +12,16 @@ enum Request : std::uint8_t { DirectionRequest = 17, InputRequest = 18 };
 
 constexpr std::uint64_t kFrameInterval = 25; // milliseconds
 
+constexpr std::uint32_t kParameterAreaSize = 256;
+using ParameterArea = std::array<std::uint8_t, kParameterAreaSize>;
+
+ParameterArea padded(const void* block, std::size_t length)
+{
+    ParameterArea area{};
+    std::copy_n(static_cast<const std::uint8_t*>(block), std::min(length, area.size()), area.begin());
+    return area;
+}
+
 } // namespace
 
 VAK_KorTobrinNxpDevice::VAK_KorTobrinNxpDevice(std::shared_ptr<VAK_UsbTransfert> transfert, VAK_KorUsbBus* bus)
@@ -39,8 +49,8 @@ bool VAK_KorTobrinNxpDevice::pRestart(bool hotPlugExpected, bool waitForDevice)
 
 bool VAK_KorTobrinNxpDevice::writeLargeParameterBlock(const void* data, std::size_t length)
 {
-    std::array<std::uint8_t, 256> area{};
-    std::copy_n(static_cast<const std::uint8_t*>(data), std::min(length, area.size()), area.begin());
+    VAK_MutexLocker locker(this);
+    ParameterArea area = padded(data, length);
     for (std::uint16_t offset = 0; offset < area.size(); offset += kPieceSize)
         if (!writeControlTransfert({kParametersRequest, offset, 0, area.data() + offset, kPieceSize})) {
             handleLastUsbError();
@@ -49,8 +59,21 @@ bool VAK_KorTobrinNxpDevice::writeLargeParameterBlock(const void* data, std::siz
     return true;
 }
 
+bool VAK_KorTobrinNxpDevice::writePaddedParameterBlock(const void* data, std::size_t length)
+{
+    VAK_MutexLocker locker(this);
+    if (!checkTransferReady(false)) return false;
+    if (length > kParameterAreaSize) {
+        createError(VAK_InternalError);
+        return false;
+    }
+    ParameterArea area = padded(data, length);
+    return writeControlTransfert({kParametersRequest, 0, 0, area.data(), kParameterAreaSize});
+}
+
 bool VAK_KorTobrinNxpDevice::readLargeParameterBlock(void* buffer, std::size_t length)
 {
+    VAK_MutexLocker locker(this);
     if (readInPieces(kParametersRequest, 0, static_cast<std::uint32_t>(length), buffer, 1, true)) return true;
     handleLastUsbError();
     return false;

@@ -58,7 +58,6 @@ public:
         bool getDmxIn(VAK_DmxSecurisedBuffer& frame) override;
     };
 
-    DmxWriteMode getDmxWriteMode() override { return DmxWriteMode::DropWhileBusy; }
     bool restart(bool hotPlugExpected, bool waitForDevice) override;
     bool hasFirmwareFeature() override { return isCommunicationOpen(); }
 
@@ -68,11 +67,12 @@ protected:
     bool toleratesLostBootloaderAnswer() override { return true; }
 
     // For parameter blocks that go in pieces, up to 256 bytes; what the device has less than asked for stays as it is
-    // in the buffer. The caller holds the device's lock.
+    // in the buffer.
     bool writeLargeParameterBlock(const void* data, std::size_t length);
     bool readLargeParameterBlock(void* buffer, std::size_t length);
+    // For hardware that wants 256 bytes in one request.
+    bool writePaddedParameterBlock(const void* data, std::size_t length);
 
-private:
     // Restarts by way of the boot loader.
     bool pRestart(bool hotPlugExpected, bool waitForDevice);
 };

@@ -57,6 +57,7 @@ private:
 VAK_KorUsbDevice::VAK_KorUsbDevice(std::shared_ptr<VAK_UsbTransfert> transfert, VAK_KorUsbBus* bus)
     : VAK_Object("VAK_KorUsbDevice"), bus(bus)
 {
+    offerInterface(VAK_UsbInterfaceId, static_cast<VAK_UsbInterface*>(this), Availability::Always);
     VAK_KorUsbDevice::setUsbTransfert(std::move(transfert));
 }
 
@@ -89,7 +90,7 @@ bool VAK_KorUsbDevice::connect(bool full)
     }
     if (!transfert->open()) return false;
     if (state == Error && !isAnswering()) return false;
-    if (VAK_KorDmxDevice::connect(full)) return true;
+    if (KorModel::connect(full)) return true;
     transfert->close();
     return false;
 }
@@ -109,9 +110,14 @@ bool VAK_KorUsbDevice::isAnswering()
 bool VAK_KorUsbDevice::initialize(bool full)
 {
     VAK_MutexLocker locker(this);
-    if (!VAK_KorDmxDevice::initialize(full)) return false;
-    if (!transfert) return true;
+    // First the parameters: they tell which device it is, also when its firmware doesn't fit.
+    if (!updateParameters(full) || !KorModel::initialize(full)) return false;
+    if (transfert) compareSerialNumbers();
+    return !full || startOutput();
+}
 
+void VAK_KorUsbDevice::compareSerialNumbers()
+{
     bool readable = false;
     const std::uint32_t described = transfert->getSerialNumber(&readable);
     serialNumberMismatch = !readable || described != getSerialNumber();
@@ -123,7 +129,6 @@ bool VAK_KorUsbDevice::initialize(bool full)
                  ")don't fit SN declared by device (" + std::to_string(getSerialNumber()) + ")");
         logError("[VAK_KorUsbDevice::initialize]Advanced hotplug feature may not work");
     }
-    return true;
 }
 
 void VAK_KorUsbDevice::close(int newState)
@@ -145,7 +150,7 @@ void VAK_KorUsbDevice::close(int newState)
             break;
         }
     }
-    VAK_KorDmxDevice::close(newState);
+    KorModel::close(newState);
 }
 
 bool VAK_KorUsbDevice::restart(bool hotPlugExpected, bool waitForDevice)
@@ -165,7 +170,7 @@ bool VAK_KorUsbDevice::restart(bool hotPlugExpected, bool waitForDevice)
         if (!hotPlugExpected || !bus->hasHotPlugNotification()) close(Restarting);
     }
     if (!waitForDevice) return true;
-    VAK_Thread::sleep(getRestartDelay());
+    VAK_Thread::sleep(getModel().usb.restartDelay);
     return reloadUsbTransfert();
 }
 
@@ -210,16 +215,6 @@ void VAK_KorUsbDevice::forgetHardware()
     clearParametersRead();
     removeAllSettingItems();
     clearFirmwareComparison();
-}
-
-bool VAK_KorUsbDevice::hasInterface(int id)
-{
-    return id == VAK_UsbInterfaceId || VAK_KorDmxDevice::hasInterface(id);
-}
-
-VAK_Interface* VAK_KorUsbDevice::getInterface(int id)
-{
-    return id == VAK_UsbInterfaceId ? static_cast<VAK_UsbInterface*>(this) : VAK_KorDmxDevice::getInterface(id);
 }
 
 int VAK_KorUsbDevice::getBusType()
@@ -374,7 +369,7 @@ bool VAK_KorUsbDevice::setMode(int mode)
         handleLastUsbError();
         return false;
     }
-    return waitDeviceReady() && VAK_KorDmxDevice::setMode(mode);
+    return waitDeviceReady() && KorModel::setMode(mode);
 }
 
 bool VAK_KorUsbDevice::writeParameterBlock(const void* data, std::size_t length)
@@ -476,8 +471,18 @@ VAK_KorUsbDevice::Bootloader VAK_KorUsbDevice::openBootloader(bool hotPlugExpect
     return {};
 }
 
+bool VAK_KorUsbDevice::isFirmwareUpdateSupported()
+{
+    return getModel().bootloader.protocol != ModelDescription::FlashProtocol::None;
+}
+
 bool VAK_KorUsbDevice::updateFirmware(VAK_FirmwareChannel channel)
 {
+    // Checked while the hardware still runs its firmware, so that a refusal leaves it as it is.
+    if (!isFirmwareUpdateSupported() || !getFirmwareImage(channel)) {
+        createError(VAK_NotSupported);
+        return false;
+    }
     if (!VAK_MakerData::mayWriteFirmware()) {
         logError("[VAK_KorUsbDevice::updateFirmware]this program does not carry the interfaces' firmware");
         createError(VAK_NotSupported);

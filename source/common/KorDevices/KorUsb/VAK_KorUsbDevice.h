@@ -3,7 +3,7 @@
 #include "KorDevices/KorUsb/VAK_UsbDevice.h"
 #include "KorDevices/KorUsb/VAK_UsbInterface.h"
 #include "KorDevices/KorUsb/transport/VAK_UsbTransfert.h"
-#include "devices/kor/VAK_KorDmxDevice.h"
+#include "KorDevices/models/KorModel.h"
 #include "devices/kor/VAK_UsbRequests.h"
 
 #include <atomic>
@@ -24,7 +24,7 @@ class VAK_KorUsbBus;
 class VAK_KorUsbDevice : public VAK_UsbInterface,
                          public VAK_UsbDevice,
                          public virtual VAK_UsbRequests,
-                         public virtual VAK_KorDmxDevice,
+                         public virtual KorModel,
                          private VAK_UsbTransfert::AsynchonousTransfertCallBack
 {
 public:
@@ -34,20 +34,15 @@ public:
         StandAlone = 3 // plays the show in its memory
     };
 
-    // How universes write a frame.
-    enum class DmxWriteMode {
-        Synchronous,
-        AfterPrevious, // waits for the end of the previous frame
-        DropWhileBusy  // drops the frame while the previous one is on its way
-    };
+    using DmxWriteMode = ModelDescription::DmxWriteMode;
 
     ~VAK_KorUsbDevice() override;
 
     // Null while the hardware is gone. Hold the device's lock as long as you use it.
     VAK_UsbTransfert* getUsbTransfert() const { return transfert.get(); }
 
-    virtual DmxWriteMode getDmxWriteMode() { return DmxWriteMode::Synchronous; }
-    virtual std::int32_t getBootloaderProductId() = 0;
+    DmxWriteMode getDmxWriteMode() const { return getModel().usb.dmxWriteMode; }
+    std::int32_t getBootloaderProductId() const { return getModel().bootloader.productId; }
 
     // The device object of this device's boot loader, closed; waits for it. Null when it doesn't come, error 54 when
     // another device's came. 0 accepts any serial number.
@@ -59,14 +54,12 @@ public:
     // VAK_Device
     void close(int newState = Closed) override;
     bool restart(bool hotPlugExpected, bool waitForDevice) override;
-    bool hasInterface(int id) override;
-    VAK_Interface* getInterface(int id) override;
     int getBusType() override;
 
     // VAK_UsbDevice, VAK_UsbInterface
     void setUsbTransfert(std::shared_ptr<VAK_UsbTransfert> transfert) override;
     std::int32_t getVendorId() override;
-    std::int32_t getProductId() override = 0;
+    std::int32_t getProductId() override { return getModel().usb.productId; }
     std::string getSerialNumberText() override;
     std::string getPath() override;
     std::string getUsbDescriptorProductName() override;
@@ -94,7 +87,7 @@ public:
 
     // VAK_FirmwareManagementInterface
     std::int64_t getFirmwareBuildTime() override;
-    bool isFirmwareUpdateSupported() override { return true; }
+    bool isFirmwareUpdateSupported() override;
     bool updateFirmware(VAK_FirmwareChannel channel) override;
     bool sendBootloaderRequest(bool hotPlugExpected) override;
     VAK_Device* enterBootloader(bool hotPlugExpected) override;
@@ -112,13 +105,13 @@ protected:
 
     bool connect(bool full) override;
     bool initialize(bool full) override;
+    // The last step of a full opening. Ciphering models also agree their session key here.
+    virtual bool startOutput() { return setMode(LiveDmx); }
 
     // Whether the device restarts into its boot loader before it answers the request to do so.
     virtual bool toleratesLostBootloaderAnswer() { return false; }
     // Called after each command; for models that report when they are done with it.
     virtual bool waitDeviceReady() { return true; }
-    // Milliseconds that the hardware takes to leave the bus after a restart request.
-    virtual int getRestartDelay() { return 200; }
     // Whether the device plays a show of its own when the computer lets it go.
     virtual bool hasStandAloneMemory();
 
@@ -145,6 +138,7 @@ private:
 
     bool hasHardware();
     bool isAnswering();
+    void compareSerialNumbers();
     // Forgets what a restart or another firmware can change.
     void forgetHardware();
 

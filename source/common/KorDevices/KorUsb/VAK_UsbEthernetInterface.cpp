@@ -14,6 +14,7 @@ constexpr std::uint8_t kMacRequest = 41;
 VAK_UsbEthernetInterface::VAK_UsbEthernetInterface(VAK_KorUsbDevice* device)
     : VAK_Object("VAK_UsbEthernetInterface"), VAK_KorEthernetInterface(device), device(device)
 {
+    device->offerInterface(InterfaceId, this);
 }
 
 const VAK_HostAddress& VAK_UsbEthernetInterface::getIpAddress()

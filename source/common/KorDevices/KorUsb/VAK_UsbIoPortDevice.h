@@ -5,18 +5,23 @@
 #include "runtime/VAK_Error.h"
 #include "runtime/threads/VAK_ElapsedTimer.h"
 
+#include <algorithm>
 #include <array>
 #include <cstddef>
 #include <cstdint>
 
 // The input ports and function buttons of one of the maker's USB interfaces, which reports them in N bytes: first the
-// ports, then the buttons, a bit cleared while active. A part of its device; the model names the buttons. Any thread
-// may ask as often as it likes: the device is read once in 10 ms at most.
+// ports, then the buttons, a bit cleared while active. A part of its device; the model's description names the buttons.
+// Any thread may ask as often as it likes: the device is read once in 10 ms at most.
 template <std::size_t N>
 class VAK_UsbIoPortDevice : public VAK_IoPortInterface
 {
 public:
-    explicit VAK_UsbIoPortDevice(VAK_KorUsbDevice* device) : device(device) { states.fill(kIdle); }
+    explicit VAK_UsbIoPortDevice(VAK_KorUsbDevice* device) : device(device)
+    {
+        states.fill(kIdle);
+        device->offerInterface(InterfaceId, this);
+    }
 
     bool getInputPorts(int& ports) override
     {
@@ -25,13 +30,22 @@ public:
         ports = active;
         return true;
     }
-    int getInputPortMask() override { return 0xFF; }
+    int getInputPortMask() override { return device->getModel().inputPortMask; }
 
+    int getButtonCount() override
+    {
+        const auto& names = device->getModel().buttons;
+        return static_cast<int>(std::find(names.begin(), names.end(), nullptr) - names.begin());
+    }
+    std::string getButtonName(int index) override
+    {
+        return isButtonIndex(index, VAK_UsbIoPortDevice::getButtonCount()) ? device->getModel().buttons[index] : "";
+    }
     bool getButtonState(int index, bool& pressed) override
     {
         std::uint8_t active = 0;
-        if (!readActive(ButtonsByte, active)) return false;
-        pressed = (active >> index & 1) != 0;
+        if (!isButtonIndex(index, kButtonBits) || !readActive(ButtonsByte + index / 8, active)) return false;
+        pressed = (active >> index % 8 & 1) != 0;
         return true;
     }
 
@@ -60,18 +74,29 @@ public:
         return fresh = true;
     }
 
-private:
-    static constexpr std::uint8_t kPortsRequest = 8;
-    static constexpr std::uint64_t kRefreshInterval = 10; // milliseconds
-    static constexpr std::uint8_t kIdle = 0xFF;
-    enum StateByte { PortsByte, ButtonsByte };
-
-    bool readActive(StateByte byte, std::uint8_t& active)
+protected:
+    // One of the N bytes, inverted.
+    bool readActive(std::size_t byte, std::uint8_t& active)
     {
         VAK_MutexLocker locker(device);
         if (!refresh()) return false;
         active = static_cast<std::uint8_t>(~states[byte]);
         return true;
+    }
+
+private:
+    static constexpr std::uint8_t kPortsRequest = 8;
+    static constexpr std::uint64_t kRefreshInterval = 10; // milliseconds
+    static constexpr std::uint8_t kIdle = 0xFF;
+    static constexpr int kButtonBits = N > 2 ? 16 : 8;
+    enum StateByte { PortsByte, ButtonsByte };
+
+    bool isButtonIndex(int index, int count)
+    {
+        const bool hasButtons = device->getModel().buttons[0] != nullptr;
+        if (hasButtons && index >= 0 && index < count) return true;
+        createError(hasButtons ? VAK_OutOfBounds : VAK_NotSupported);
+        return false;
     }
 
     VAK_KorUsbDevice* const device;

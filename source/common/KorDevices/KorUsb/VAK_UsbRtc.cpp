@@ -22,7 +22,10 @@ struct WireTime
 
 } // namespace
 
-VAK_UsbRtc::VAK_UsbRtc(VAK_KorUsbDevice* device) : VAK_Object("VAK_UsbRtc"), VAK_KorRtc(device), device(device) {}
+VAK_UsbRtc::VAK_UsbRtc(VAK_KorUsbDevice* device) : VAK_Object("VAK_UsbRtc"), VAK_KorRtc(device), device(device)
+{
+    device->offerInterface(InterfaceId, this);
+}
 
 bool VAK_UsbRtc::getDateTime(VAK_RtcDateTime& dateTime)
 {

@@ -5,8 +5,10 @@
 #include "runtime/VAK_Error.h"
 #include "runtime/VAK_Tables.h"
 
-ConfigurationFile::ConfigurationFile(VAK_Device* device, std::vector<std::uint8_t> defaults)
-    : device(device), defaults(std::move(defaults))
+#include <algorithm>
+
+ConfigurationFile::ConfigurationFile(VAK_Device* device, std::vector<std::uint8_t> defaults, ShortFile shortFile)
+    : device(device), defaults(std::move(defaults)), shortFile(shortFile)
 {
 }
 
@@ -14,8 +16,9 @@ bool ConfigurationFile::load()
 {
     if (!bytes.empty()) return false;
     auto* files = device->findInterface<VAK_FileManagerInterface>();
-    if (!files || !files->readFile(VAK_Tables::kConfigurationFile, bytes) || bytes.size() < defaults.size())
-        bytes = defaults;
+    const bool found = files && files->readFile(VAK_Tables::kConfigurationFile, bytes);
+    if (found && shortFile == ShortFile::FilledWithZeros) bytes.resize(std::max(bytes.size(), defaults.size()));
+    if (!found || bytes.size() < defaults.size()) bytes = defaults;
     return true;
 }
 

@@ -11,8 +11,10 @@ class VAK_Device;
 class ConfigurationFile
 {
 public:
-    // A file that is shorter than the defaults counts as none.
-    ConfigurationFile(VAK_Device* device, std::vector<std::uint8_t> defaults);
+    // What becomes of a file that is shorter than the defaults.
+    enum class ShortFile { Ignored, FilledWithZeros };
+
+    ConfigurationFile(VAK_Device* device, std::vector<std::uint8_t> defaults, ShortFile shortFile = ShortFile::Ignored);
 
     // Reads the file unless that was done; true when it did.
     bool load();
@@ -29,6 +31,7 @@ public:
 private:
     VAK_Device* const device;
     const std::vector<std::uint8_t> defaults;
+    const ShortFile shortFile;
     std::vector<std::uint8_t> bytes; // empty while not loaded
     bool changed = false;
 };

@@ -18,18 +18,29 @@ std::size_t sizeOf(Form form)
 {
     switch (form) {
     case Form::OnOff:
+    case Form::OffOn:
     case Form::Number:
     case Form::Choice:
         return 1;
+    case Form::Word:
     case Form::Duration:
     case Form::DayMonth:
         return 2;
     case Form::Int:
+    case Form::UInt:
+    case Form::Address:
         return 4;
+    case Form::Mac:
+        return 6;
     case Form::Double:
         return 8;
     }
     return 0;
+}
+
+std::uint32_t reversed(std::uint32_t bytes)
+{
+    return bytes << 24 | (bytes & 0xFF00) << 8 | (bytes >> 8 & 0xFF00) | bytes >> 24;
 }
 
 VAK_Variant choiceOf(const SettingTable::Row& row, int value)
@@ -41,12 +52,13 @@ VAK_Variant choiceOf(const SettingTable::Row& row, int value)
 
 } // namespace
 
-void SettingTable::addItems(VAK_KorSettingsInterface& settings, VAK_SettingItemChanger* changer) const
+void SettingTable::addItems(VAK_KorSettingsInterface& settings, VAK_SettingItemChanger* changer, int omittedId) const
 {
     for (const Row* row = rows; row != rows + rowCount; ++row) {
-        if (!row->group) continue;
+        if (!row->group || row->id == omittedId) continue;
         switch (row->form) {
         case Form::OnOff:
+        case Form::OffOn:
             settings.addSettingItem(
                 new VAK_SettingItem(row->id, changer, row->group, row->name, row->unit, VAK_VariantType::Bool));
             break;
@@ -62,10 +74,22 @@ void SettingTable::addItems(VAK_KorSettingsInterface& settings, VAK_SettingItemC
     }
 }
 
-const SettingTable::Row* SettingTable::findField(int id, const Record& record) const
+const SettingTable::Row* SettingTable::findRow(int id) const
 {
     const Row* row = std::find_if(rows, rows + rowCount, [id](const Row& candidate) { return candidate.id == id; });
-    return row != rows + rowCount && row->offset + sizeOf(row->form) <= record.size() ? row : nullptr;
+    return row != rows + rowCount ? row : nullptr;
+}
+
+const SettingTable::Row* SettingTable::findField(int id, const Record& record) const
+{
+    const Row* row = findRow(id);
+    return row && row->offset + sizeOf(row->form) <= record.size() ? row : nullptr;
+}
+
+bool SettingTable::isZero(int id, const Record& record) const
+{
+    const Row* row = findField(id, record);
+    return !row || readLowByteFirst(record.data() + row->offset, sizeOf(row->form)) == 0;
 }
 
 bool SettingTable::read(int id, const Record& record, VAK_Variant& value) const
@@ -78,7 +102,20 @@ bool SettingTable::read(int id, const Record& record, VAK_Variant& value) const
     case Form::OnOff:
         value = VAK_Variant(number != 0);
         break;
+    case Form::OffOn:
+        value = VAK_Variant(number == 0);
+        break;
+    case Form::UInt:
+        value = VAK_Variant(static_cast<unsigned>(number));
+        break;
+    case Form::Address:
+        value = VAK_Variant(reversed(static_cast<std::uint32_t>(number)));
+        break;
+    case Form::Mac:
+        value = VAK_Variant(std::vector<unsigned char>(field, field + sizeOf(Form::Mac)));
+        break;
     case Form::Number:
+    case Form::Word:
     case Form::Int:
         value = VAK_Variant(static_cast<int>(static_cast<std::uint32_t>(number)));
         break;
@@ -110,7 +147,23 @@ bool SettingTable::write(int id, Record& record, const VAK_Variant& value) const
     case Form::OnOff:
         number = value.toBool();
         break;
+    case Form::OffOn:
+        number = !value.toBool();
+        break;
+    case Form::UInt:
+        number = value.getType() == VAK_VariantType::UInt ? value.toUInt() : static_cast<std::uint32_t>(value.toInt());
+        break;
+    case Form::Address:
+        number = reversed(value.toUInt());
+        break;
+    case Form::Mac: {
+        const std::vector<unsigned char> bytes = value.toByteVector();
+        if (bytes.size() != sizeOf(Form::Mac)) return false;
+        number = readLowByteFirst(bytes.data(), bytes.size());
+        break;
+    }
     case Form::Number:
+    case Form::Word:
     case Form::Int:
     case Form::Choice:
         number = static_cast<std::uint32_t>(value.toInt());

@@ -17,12 +17,17 @@ public:
     // What a field holds. Numbers have their low byte first.
     enum class Form {
         OnOff,    // a byte, 0 for off
+        OffOn,    // a byte, 0 for on
         Number,   // a byte
         Choice,   // a byte: the value of one of the row's choices
+        Word,     // 16 bits
         Duration, // whole seconds, stored as a 16-bit number of 1/25 seconds
         Int,      // 32 bits
+        UInt,     // 32 bits
         Double,
-        DayMonth // a byte each
+        DayMonth, // a byte each
+        Address,  // IPv4, the high byte first
+        Mac       // six bytes
     };
 
     struct Row
@@ -40,6 +45,7 @@ public:
     };
     using Record = std::vector<std::uint8_t>;
 
+    constexpr SettingTable() = default;
     // The rows stay the caller's and outlive the table.
     template <std::size_t size>
     explicit constexpr SettingTable(const Row (&rows)[size]) : rows(rows), rowCount(size)
@@ -47,15 +53,19 @@ public:
     }
 
     // Adds the items in the order of the rows.
-    void addItems(VAK_KorSettingsInterface& settings, VAK_SettingItemChanger* changer) const;
+    void addItems(VAK_KorSettingsInterface& settings, VAK_SettingItemChanger* changer, int omittedId = -1) const;
 
+    bool contains(int id) const { return findRow(id) != nullptr; }
+    // Whether the item's field holds nothing but zero bytes.
+    bool isZero(int id, const Record& record) const;
     // False, with nothing done, for an id that isn't in the table and for a field beyond the record's end.
     bool read(int id, const Record& record, VAK_Variant& value) const;
     bool write(int id, Record& record, const VAK_Variant& value) const;
 
 private:
+    const Row* findRow(int id) const;
     const Row* findField(int id, const Record& record) const;
 
-    const Row* rows;
-    std::size_t rowCount;
+    const Row* rows = nullptr;
+    std::size_t rowCount = 0;
 };

@@ -4,7 +4,7 @@
 
 #include <string>
 
-// The input ports, function buttons and output ports of a device (interface 4).
+// The input ports, function buttons, wheel and output ports of a device (interface 4).
 class VAK_IoPortInterface : public VAK_Interface
 {
 public:
@@ -22,6 +22,12 @@ public:
     virtual int getButtonCount() = 0;
     virtual std::string getButtonName(int index) = 0;
     virtual bool getButtonState(int index, bool& pressed) = 0;
+
+    // Most devices have no wheel: readWheel then fails with VAK_NotSupported.
+    virtual bool hasWheel() { return false; }
+    virtual std::string getWheelName(int) { return {}; }
+    virtual int getWheelMax(int) { return 0; }
+    virtual bool readWheel(int index, bool& pressed, int& position);
 
     virtual int getOutputPortCount() = 0;
     virtual std::string getOutputPortName(int index) = 0;

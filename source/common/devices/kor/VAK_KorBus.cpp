@@ -6,10 +6,10 @@
 
 namespace {
 
-bool acceptsBusyDevice()
+bool askProfile(bool (VAK_SoftwareProfile::*question)())
 {
     VAK_SoftwareProfile* profile = VAK_VakLibrary::currentSoftwareProfile();
-    return profile && profile->acceptBusyDevice();
+    return profile && (profile->*question)();
 }
 
 } // namespace
@@ -36,7 +36,10 @@ bool VAK_KorBus::probeDevice(VAK_Device* device, unsigned& reason, VAK_KeptFirmw
         return kept.tooRecent;
     case VAK_DeviceUsedByOtherProgram:
         reason = UsedByOtherProgram;
-        return acceptsBusyDevice();
+        return askProfile(&VAK_SoftwareProfile::acceptBusyDevice);
+    case VAK_InvalidSerialNumber:
+        reason = UnsupportedSerialNumber;
+        return askProfile(&VAK_SoftwareProfile::acceptUnsupportedSerialNumber);
     case VAK_PermissionDenied:
         reason = PermissionDenied;
         return false;

@@ -9,6 +9,7 @@ public:
     // What the first, partial opening of a found device told. Listeners and hosts know the numbers.
     enum ProbeReason : unsigned {
         Usable = 0,
+        UnsupportedSerialNumber = 2,
         FirmwareTooOld = 3,
         FirmwareTooRecent = 4,
         UsedByOtherProgram = 7,

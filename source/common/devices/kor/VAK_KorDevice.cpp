@@ -26,7 +26,13 @@ std::uint32_t wordAt(const std::uint8_t* block, std::size_t offset)
 
 } // namespace
 
-VAK_KorDevice::VAK_KorDevice() : VAK_Object("VAK_KorDevice") {}
+VAK_KorDevice::VAK_KorDevice() : VAK_Object("VAK_KorDevice")
+{
+    offerInterface(VAK_FirmwareManagementInterfaceId, static_cast<VAK_FirmwareManagementInterface*>(this),
+                   Availability::Always);
+    offerInterface(VAK_KorSettingsInterfaceId, static_cast<VAK_KorSettingsInterface*>(this),
+                   Availability::WhileCommunicating);
+}
 
 std::string VAK_KorDevice::makeUniqueId(int productType, std::uint32_t serialNumber)
 {
@@ -54,7 +60,7 @@ bool VAK_KorDevice::writeFirmwareFile(VAK_FirmwareChannel channel, std::ostream&
         stream.write(reinterpret_cast<const char*>(length), sizeof length);
         stream.write(reinterpret_cast<const char*>(data), size);
     };
-    writePart(header, kFirmwareHeaderSize);
+    writePart(header, getFirmwareHeaderSize());
     writePart(image, getFirmwareImageSize(channel));
     return static_cast<bool>(stream.flush());
 }
@@ -73,30 +79,6 @@ VAK_KorDevice::FirmwareComparison VAK_KorDevice::compareFirmwareVersion(bool for
     if (embedded) return firmwareComparison = FirmwareComparison::Embedded;
     if (version <= getMaxFirmwareVersion()) return firmwareComparison = FirmwareComparison::Supported;
     return firmwareComparison = speaksProtocol ? FirmwareComparison::NewerAccepted : FirmwareComparison::TooRecent;
-}
-
-bool VAK_KorDevice::hasInterface(int id)
-{
-    switch (id) {
-    case VAK_FirmwareManagementInterfaceId:
-        return true;
-    case VAK_KorSettingsInterfaceId:
-        return isCommunicationOpen();
-    default:
-        return VAK_Device::hasInterface(id);
-    }
-}
-
-VAK_Interface* VAK_KorDevice::getInterface(int id)
-{
-    switch (id) {
-    case VAK_FirmwareManagementInterfaceId:
-        return static_cast<VAK_FirmwareManagementInterface*>(this);
-    case VAK_KorSettingsInterfaceId:
-        return static_cast<VAK_KorSettingsInterface*>(this);
-    default:
-        return VAK_Device::getInterface(id);
-    }
 }
 
 std::string VAK_KorDevice::getUniqueId()

@@ -49,7 +49,8 @@ public:
 
     // The firmware that the program carries for the model, and the versions it works with.
     virtual const std::uint8_t* getFirmwareImage(VAK_FirmwareChannel channel) = 0;
-    virtual const std::uint8_t* getFirmwareHeader(VAK_FirmwareChannel channel) = 0; // kFirmwareHeaderSize bytes
+    virtual const std::uint8_t* getFirmwareHeader(VAK_FirmwareChannel channel) = 0;
+    virtual std::uint32_t getFirmwareHeaderSize() { return kFirmwareHeaderSize; }
     virtual std::uint32_t getFirmwareImageSize(VAK_FirmwareChannel channel) = 0;
     virtual std::uint16_t getMinFirmwareVersion() = 0;
     virtual std::uint16_t getMaxFirmwareVersion() = 0;
@@ -73,8 +74,6 @@ public:
     void clearFirmwareComparison() { firmwareComparison = FirmwareComparison::Unknown; }
 
     // VAK_Device
-    bool hasInterface(int id) override;
-    VAK_Interface* getInterface(int id) override;
     std::string getUniqueId() override;
     VAK_WString getDeviceName() override;
 

@@ -3,16 +3,9 @@
 #include "devices/dmx/VAK_DmxTuning.h"
 #include "runtime/VAK_Error.h"
 
-VAK_KorDmxDevice::VAK_KorDmxDevice() : VAK_Object("VAK_KorDmxDevice") {}
-
-bool VAK_KorDmxDevice::hasInterface(int id)
+VAK_KorDmxDevice::VAK_KorDmxDevice() : VAK_Object("VAK_KorDmxDevice")
 {
-    return id == VAK_DmxIoInterfaceId ? isOpen() : VAK_KorDevice::hasInterface(id);
-}
-
-VAK_Interface* VAK_KorDmxDevice::getInterface(int id)
-{
-    return id == VAK_DmxIoInterfaceId ? static_cast<VAK_DmxIoInterface*>(this) : VAK_KorDevice::getInterface(id);
+    offerInterface(VAK_DmxIoInterfaceId, static_cast<VAK_DmxIoInterface*>(this));
 }
 
 bool VAK_KorDmxDevice::applyDmxTimings()

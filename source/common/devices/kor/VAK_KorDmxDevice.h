@@ -21,9 +21,6 @@ public:
     // Makes the present timing of the universes lasting: it is stored with the device's settings and committed.
     bool applyDmxTimings() override;
 
-    bool hasInterface(int id) override;
-    VAK_Interface* getInterface(int id) override;
-
 protected:
     VAK_KorDmxDevice();
 

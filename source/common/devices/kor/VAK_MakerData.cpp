@@ -1,7 +1,9 @@
 #include "devices/kor/VAK_MakerData.h"
 
 #include <atomic>
-#include <cstddef>
+#include <map>
+#include <mutex>
+#include <tuple>
 
 namespace {
 
@@ -10,7 +12,6 @@ std::atomic<bool> standInsAccepted{false};
 constexpr bool kInfraredTableIsStandIn = true;
 constexpr bool kKeysAreStandIns = true;
 constexpr bool kFirmwareIsStandIn = true;
-constexpr std::size_t kLongestFirmware = 470152;
 
 // Each record: 0x00 0x2C, then 31 timing codes out of 0x05, 0x06, 0x10 and 0x11. Here the codes spell the record's
 // number.
@@ -41,6 +42,18 @@ VAK_MakerData::KeyNumber largeNumber(unsigned bits, std::uint32_t distance)
     VAK_MakerData::KeyNumber number(bits / 32, UINT32_MAX);
     number.front() -= distance - 1;
     return number;
+}
+
+// Differs from model to model and from page to page, so that a simulator can tell what was written where.
+const std::vector<unsigned char>& standInFirmware(int productType, int channel, std::size_t size)
+{
+    static std::mutex mutex;
+    static auto& made = *new std::map<std::tuple<int, int, std::size_t>, std::vector<unsigned char>>;
+    const std::lock_guard<std::mutex> guard(mutex);
+    std::vector<unsigned char>& bytes = made[{productType, channel, size}];
+    for (std::size_t index = bytes.size(); index < size; ++index)
+        bytes.push_back(static_cast<unsigned char>(3 * productType + channel + index % 251));
+    return bytes;
 }
 
 } // namespace
@@ -87,10 +100,14 @@ bool mayUseKeys()
     return !kKeysAreStandIns || standInsAccepted;
 }
 
-const unsigned char* firmwareImage(int, int)
+const std::vector<unsigned char>& firmwareImage(int productType, int channel, std::size_t expectedSize)
 {
-    static const auto& image = *new std::vector<unsigned char>(kLongestFirmware, 0x5A);
-    return image.data();
+    return standInFirmware(productType, channel, expectedSize);
+}
+
+const std::vector<unsigned char>& firmwareHeader(int productType, int channel, std::size_t expectedSize)
+{
+    return standInFirmware(productType, channel, expectedSize);
 }
 
 bool mayWriteFirmware()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <cstddef>
 #include <cstdint>
 #include <vector>
 
@@ -34,8 +35,10 @@ const std::array<std::uint8_t, 33>& publicKey(int productType);
 // False while these are stand-ins: a real interface would decipher the frames into noise.
 bool mayUseKeys();
 
-// The firmware of a model for a release channel; how long it is, the model tells.
-const unsigned char* firmwareImage(int productType, int channel);
+// The firmware of a model for a release channel, and the header that an enciphered image needs. The product type is
+// that of the model's VAK_FirmwareSet. A stand-in has the expected size; callers check that of real data.
+const std::vector<unsigned char>& firmwareImage(int productType, int channel, std::size_t expectedSize);
+const std::vector<unsigned char>& firmwareHeader(int productType, int channel, std::size_t expectedSize);
 bool mayWriteFirmware();
 
 } // namespace VAK_MakerData

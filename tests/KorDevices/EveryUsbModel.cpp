@@ -1,0 +1,113 @@
+#include "tests/KorDevices/EveryUsbModel.h"
+
+#include "devices/kor/VAK_MakerData.h"
+#include "runtime/threads/VAK_Thread.h"
+
+#include <algorithm>
+
+void EveryUsbModel::startOutputs()
+{
+    for (unsigned index = 0; index < GetParam().outputCount; ++index)
+        EXPECT_TRUE(device->getUniverse(index)->setMode(VAK_DmxUniverse::Output)) << index;
+}
+
+testing::AssertionResult EveryUsbModel::playFrame()
+{
+    ++frameNumber;
+    for (unsigned index = 0; index < GetParam().outputCount; ++index) {
+        std::vector<std::uint8_t> levels(512);
+        for (std::size_t slot = 0; slot < levels.size(); ++slot)
+            levels[slot] = static_cast<std::uint8_t>(slot % 253 + 7 * frameNumber + 50 * index);
+        VAK_DmxSecurisedBuffer frame(512);
+        frame.setValues(levels.data(), levels.size());
+        levels.resize(GetParam().channelCount);
+
+        const bool arrived = waitUntil([&] {
+            const int state = device->getState();
+            if (state == VAK_Device::Disconnected || state == VAK_Device::Error) device->open(true);
+            device->getUniverse(index)->sendDmx(frame);
+            const std::vector<std::uint8_t> read = hardware->levels(index);
+            return read.size() >= levels.size() && std::equal(levels.begin(), levels.end(), read.begin());
+        });
+        if (!arrived) return testing::AssertionFailure() << "universe " << index << ", error " << lastError();
+    }
+    return testing::AssertionSuccess();
+}
+
+namespace {
+
+using Case = UsbModelCase;
+
+TEST_P(EveryUsbModel, TellsWhatItIs)
+{
+    EXPECT_EQ(device->getUniqueId(), GetParam().uniqueId);
+    std::set<int> expected = GetParam().interfaces;
+    expected.insert({VAK_UsbInterfaceId, VAK_DmxIoInterfaceId, VAK_FirmwareManagementInterfaceId});
+    std::set<int> offered;
+    for (int id = 0; id < 20; ++id)
+        if (device->hasInterface(id) && device->getInterface(id)) offered.insert(id);
+    EXPECT_EQ(offered, expected);
+    EXPECT_EQ(device->getUniverse(device->getUniverseCount()), nullptr);
+
+    device->close();
+    EXPECT_FALSE(device->hasInterface(VAK_DmxIoInterfaceId));
+    EXPECT_TRUE(device->hasInterface(VAK_UsbInterfaceId));
+}
+
+TEST_P(EveryUsbModel, PlaysTenFrames)
+{
+    startOutputs();
+    for (int frame = 0; frame < 10; ++frame)
+        ASSERT_TRUE(playFrame()) << frame;
+}
+
+TEST_P(EveryUsbModel, PlaysOnWhenItIsPluggedInAgain)
+{
+    startOutputs();
+    ASSERT_TRUE(playFrame());
+    usb.unplug(hardware);
+    ASSERT_TRUE(waitUntil([this] { return !device->isOpen(); }));
+    usb.plug(hardware);
+    EXPECT_TRUE(playFrame());
+}
+
+TEST_P(EveryUsbModel, LookingAtSettingsChangesNothing)
+{
+    const Case::Commit commit = GetParam().commit;
+    const std::vector<std::uint8_t> block = hardware->parameters;
+    EXPECT_EQ(device->getSettingItemCount(), GetParam().settingCount);
+    for (std::size_t index = 0; index < device->getSettingItemCount(); ++index)
+        EXPECT_TRUE(device->getSettingItem(index)->getValue().isValid()) << device->getSettingItem(index)->getName();
+    takeRequests();
+
+    EXPECT_EQ(device->commitSettings(), commit != Case::NoSettings);
+    const std::vector<std::string> requests = takeRequests();
+    EXPECT_EQ(std::count(requests.begin(), requests.end(), "2(0)") > 0,
+              commit == Case::AlwaysWithRestart || commit == Case::AlwaysWithoutRestart);
+    EXPECT_EQ(hardware->restarts > 0, commit == Case::AlwaysWithRestart || commit == Case::ChangesAndAlwaysRestart);
+    EXPECT_EQ(hardware->parameters, block);
+    EXPECT_TRUE(hardware->files.empty());
+}
+
+TEST_P(EveryUsbModel, StoresANewNameAndNothingElse)
+{
+    const Case::Commit commit = GetParam().commit;
+    if (commit == Case::NoSettings) return;
+    hardware->parameters[8] = 0x42; // the device word
+    ASSERT_TRUE(device->reloadSettings());
+    std::vector<std::uint8_t> expected = hardware->parameters;
+    std::copy_n("HALL", 5, &expected[SimulatedInterface::kNameOffset]);
+    startOutputs();
+
+    device->setNameParameter("HALL");
+    device->clearParametersRead();
+    ASSERT_TRUE(device->updateParameters(true)); // must not undo the edit
+    ASSERT_TRUE(device->commitSettings());
+    EXPECT_EQ(hardware->parameters, expected);
+    EXPECT_EQ(hardware->restarts > 0, commit != Case::ChangesWithoutRestart && commit != Case::AlwaysWithoutRestart);
+    ASSERT_TRUE(device->reloadSettings());
+    EXPECT_EQ(device->getNameParameter(), "HALL");
+    EXPECT_TRUE(playFrame());
+}
+
+} // namespace

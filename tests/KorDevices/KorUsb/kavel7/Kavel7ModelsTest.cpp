@@ -1,0 +1,10 @@
+#include "tests/KorDevices/EveryUsbModel.h"
+
+namespace {
+
+const UsbModelCase kModels[] = {
+    {"Kavel7A", "KOR:KAVEL7A:100123", {4, 8, 15}, 3, 512, 20, UsbModelCase::ChangesOnly, 79116},
+};
+INSTANTIATE_TEST_SUITE_P(Kavel7, EveryUsbModel, testing::ValuesIn(kModels), testing::PrintToStringParamName());
+
+} // namespace

@@ -1,0 +1,56 @@
+#include "tests/KorDevices/UsbBench.h"
+
+#include "KorDevices/KorUsb/UsbRegistration.h"
+#include "devices/kor/VAK_MakerData.h"
+
+#include <stdexcept>
+
+UsbBench::UsbBench(int clockSpeed) : clock(clockSpeed)
+{
+    registerUsbModels();
+    VAK_MakerData::acceptStandIns(true);
+}
+
+UsbBench::~UsbBench()
+{
+    bus.reset();
+    VAK_MakerData::acceptStandIns(false);
+}
+
+testing::AssertionResult UsbBench::plugAndOpen(const std::string& model)
+{
+    return plugAndOpen(makeSimulatedInterface(model));
+}
+
+testing::AssertionResult UsbBench::plugAndOpen(std::shared_ptr<SimulatedInterface> interface)
+{
+    if (!interface) return testing::AssertionFailure() << "there is no such simulated model";
+    bus.reset();
+    if (hardware) usb.unplug(hardware);
+    hardware = std::move(interface);
+    usb.plug(hardware);
+    bus = std::make_unique<VAK_WinUsbBus>(usb);
+    bus->enumerate(VAK_KeptFirmware::all());
+    device = dynamic_cast<VAK_KorUsbDevice*>(bus->getDevice(0));
+    if (!device) return testing::AssertionFailure() << "not listed, error " << lastError();
+    if (!device->open(true)) return testing::AssertionFailure() << "not opened, error " << lastError();
+    hardware->takeTransfers();
+    return testing::AssertionSuccess();
+}
+
+std::vector<std::string> UsbBench::takeRequests()
+{
+    std::vector<std::string> requests;
+    for (const SimulatedUsbDevice::Transfer& transfer : hardware->takeTransfers())
+        if (transfer.endpoint == 0)
+            requests.push_back((transfer.request.fromDevice ? "<" : "") + std::to_string(transfer.request.request) +
+                               "(" + std::to_string(transfer.request.value) + ")");
+    return requests;
+}
+
+VAK_SettingItem& UsbBench::item(const std::string& name)
+{
+    VAK_SettingItem* found = device->getSettingItemByName(name);
+    if (!found) throw std::invalid_argument("no setting item " + name);
+    return *found;
+}
