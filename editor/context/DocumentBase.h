@@ -1,0 +1,53 @@
+// An open library as the controls see it: its fixture type, its name and whether it has unsaved changes. Reading and
+// saving are added by CZephoraDoc.
+#pragma once
+
+#include "editor/model/CLibZFL.h"
+
+#include <QDateTime>
+#include <QObject>
+
+namespace zephora {
+
+// "2014-11-27 09:30:00" in local time, or kNoDate for an invalid time.
+QString formatTimestamp(const QDateTime& time);
+constexpr char kNoDate[] = "NULL";
+
+class DocumentBase : public QObject
+{
+    Q_OBJECT
+
+public:
+    using QObject::QObject;
+
+    // Empty until the document is first saved.
+    QString pathName() const { return pathName_; }
+    void setPathName(const QString& path);
+    // The file's name, or "Untitled".
+    QString title() const;
+
+    bool IsModified() const { return modified_; }
+    void SetModifiedFlag(bool modified = true);
+
+    // While a view shows the document, its channel strip holds the modes; these are the ones last read or saved.
+    CLibZFL library;
+
+    // When the library's two files were last written, here and on the library server, as formatTimestamp gives it.
+    QString zflStamp = kNoDate;
+    QString zfl2Stamp = kNoDate;
+    QString serverDateZfl = kNoDate;
+    QString serverDateZfl2 = kNoDate;
+    // Where the server's copies can be downloaded; empty if it has none.
+    QString serverPathZfl;
+    QString serverPathZfl2;
+
+signals:
+    // The path or the modified flag has changed.
+    void stateChanged();
+
+private:
+    QString pathName_;
+    bool modified_ = false;
+};
+
+} // namespace zephora

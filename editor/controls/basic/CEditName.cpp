@@ -1,0 +1,57 @@
+#include "editor/controls/basic/CEditName.h"
+
+#include "editor/support/Words.h"
+#include "support/dialogs/Dialogs.h"
+
+#include <QKeyEvent>
+
+#include <algorithm>
+
+namespace zephora {
+
+CEditName::CEditName(QWidget* parent) : QLineEdit(parent) {}
+
+void CEditName::open(const QRect& place, const QString& text)
+{
+    setGeometry(place);
+    setText(text);
+    selectAll();
+    show();
+    raise();
+    setFocus();
+}
+
+bool CEditName::isAuthorized(QChar character)
+{
+    // The two signs are the bytes 135 and 137 of the files' code page.
+    static const QString kSigns = QStringLiteral("-_ .\u2021\u2030");
+    return (character.unicode() < 128 && character.isLetterOrNumber()) || kSigns.contains(character);
+}
+
+void CEditName::keyPressEvent(QKeyEvent* event)
+{
+    const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+    const bool ctrlHeld = event->modifiers().testFlag(Qt::ControlModifier);
+    if (isEnter) {
+        if (!ctrlHeld) emit enterPressed();
+    } else if (ctrlHeld || !refuse(event->text())) {
+        QLineEdit::keyPressEvent(event);
+    }
+}
+
+// Letters composed with a dead key arrive here.
+void CEditName::inputMethodEvent(QInputMethodEvent* event)
+{
+    if (refuse(event->commitString())) event->setCommitString({});
+    QLineEdit::inputMethodEvent(event);
+}
+
+bool CEditName::refuse(const QString& typed)
+{
+    const auto isRefused = [](QChar c) { return c.category() != QChar::Other_Control && !isAuthorized(c); };
+    if (std::none_of(typed.begin(), typed.end(), isRefused)) return false;
+    Dialogs::warning(this, getWordText(Word::AuthorizedCharacter), getWordText(Word::AuthorizedCharactersText));
+    return true;
+}
+
+} // namespace zephora

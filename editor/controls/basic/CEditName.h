@@ -1,0 +1,33 @@
+// The box in which a name or a number is typed in place, over a tile. It refuses characters that the library formats
+// can't hold, with a warning.
+#pragma once
+
+#include <QLineEdit>
+
+namespace zephora {
+
+class CEditName : public QLineEdit
+{
+    Q_OBJECT
+
+public:
+    explicit CEditName(QWidget* parent = nullptr);
+
+    // Shows the box over a rectangle of its parent, with the text selected and the focus in it.
+    void open(const QRect& place, const QString& text);
+
+    static bool isAuthorized(QChar character);
+
+signals:
+    // The owner ends the edit. Losing the focus sends nothing, so an edit can't end twice.
+    void enterPressed();
+
+protected:
+    void keyPressEvent(QKeyEvent* event) override;
+    void inputMethodEvent(QInputMethodEvent* event) override;
+
+private:
+    bool refuse(const QString& typed);
+};
+
+} // namespace zephora

@@ -1,0 +1,38 @@
+// The box beside a slider in which its value is typed. The owner writes the text when the slider moves; the box moves
+// the slider on Enter and when it is left, but only if the user has changed the text.
+#pragma once
+
+#include <QLineEdit>
+
+#include <optional>
+
+namespace zephora {
+
+class CBitmapSliderZeph;
+
+class CEditValue : public QLineEdit
+{
+    Q_OBJECT
+
+public:
+    explicit CEditValue(QWidget* parent = nullptr) : QLineEdit(parent) {}
+
+    // Moves the slider to round(number x step) + offset. A text without a number leaves it where it is.
+    void commit();
+    // Commits every value box below a widget. A dialog calls it before it reads its sliders.
+    static void commitAll(QWidget& parent);
+
+    // The number that a text such as "4.90 Hz" or "2,5" starts with; none if it holds no digit.
+    static std::optional<double> readNumber(const QString& text);
+
+    CBitmapSliderZeph* slider = nullptr;
+    int maxValue = 0; // larger numbers count as this one
+    int step = 1;     // slider positions for each unit
+    int offset = 1;   // the slider position of the number 0
+
+protected:
+    void keyPressEvent(QKeyEvent* event) override;
+    void focusOutEvent(QFocusEvent* event) override;
+};
+
+} // namespace zephora

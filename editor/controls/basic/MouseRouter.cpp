@@ -1,0 +1,137 @@
+#include "editor/controls/basic/MouseRouter.h"
+
+#include "editor/controls/basic/DrawnControl.h"
+
+#include <QMouseEvent>
+#include <QPointer>
+
+#include <utility>
+
+namespace zephora {
+namespace {
+
+// The widget itself or the nearest control around it, within its window.
+DrawnControl* enclosingControl(QWidget* widget)
+{
+    for (; widget; widget = widget->isWindow() ? nullptr : widget->parentWidget()) {
+        auto* control = qobject_cast<DrawnControl*>(widget);
+        if (control && control->isEnabled()) return control;
+    }
+    return nullptr;
+}
+
+DrawnControl* parentControl(const DrawnControl& control)
+{
+    return control.isWindow() ? nullptr : enclosingControl(control.parentWidget());
+}
+
+DrawnControl* controlAt(QWidget& window, const QPoint& globalPoint)
+{
+    const QPoint point = window.mapFromGlobal(globalPoint);
+    if (!window.rect().contains(point)) return nullptr;
+    QWidget* child = window.childAt(point);
+    return enclosingControl(child ? child : &window);
+}
+
+} // namespace
+
+MouseRouter& MouseRouter::instance()
+{
+    static MouseRouter router;
+    return router;
+}
+
+void MouseRouter::route(DrawnControl& addressee, const QMouseEvent& event)
+{
+    const QEvent::Type type = event.type();
+    if (type == QEvent::MouseMove && !event.buttons() && pressed_) {
+        // A menu or a dialog took the release.
+        pressed_ = nullptr;
+        setCapture(nullptr);
+    }
+
+    DrawnControl* receiver = findReceiver(addressee, event);
+    if (type == QEvent::MouseButtonRelease) {
+        if (!receiver) receiver = pressed_;
+        if (!event.buttons()) pressed_ = nullptr;
+    } else if (type != QEvent::MouseMove && (!pressed_ || event.buttons() == event.button())) {
+        pressed_ = receiver;
+    }
+    if (!receiver) return;
+
+    const MouseInput mouse{receiver->mapFromGlobal(event.globalPos()), event.globalPos(), event.button(),
+                           event.buttons(), event.modifiers()};
+    if (type == QEvent::MouseMove) return receiver->onMouseMove(mouse);
+    if (type == QEvent::MouseButtonPress) return receiver->onMousePress(mouse);
+    if (type == QEvent::MouseButtonDblClick) return receiver->onDoubleClick(mouse);
+
+    const QPointer<QWidget> window = receiver->window();
+    receiver->onMouseRelease(mouse);
+    updateGrab();
+    // After a captured drag the pointer may rest somewhere else.
+    if (window && !capture_ && hovered_ != controlAt(*window, event.globalPos())) setHovered(nullptr);
+}
+
+DrawnControl* MouseRouter::findReceiver(DrawnControl& addressee, const QMouseEvent& event)
+{
+    if (!capture_) {
+        const bool isDrag = event.type() == QEvent::MouseButtonRelease ||
+                            (event.type() == QEvent::MouseMove && event.buttons());
+        setHovered(isDrag ? controlAt(*addressee.window(), event.globalPos()) : &addressee);
+    }
+    // The control that was left may have taken the capture just now.
+    if (capture_) hovered_ = capture_;
+    return hovered_;
+}
+
+bool MouseRouter::routeWheel(DrawnControl& addressee, const QWheelEvent& event)
+{
+    wheelRemainder_ += event.angleDelta().y();
+    const int notches = wheelRemainder_ / QWheelEvent::DefaultDeltasPerStep;
+    wheelRemainder_ %= QWheelEvent::DefaultDeltasPerStep;
+    if (notches == 0) return true;
+
+    DrawnControl* outermost = &addressee;
+    while (DrawnControl* parent = parentControl(*outermost))
+        outermost = parent;
+    const QPoint point = addressee.mapTo(outermost, event.position().toPoint());
+    for (DrawnControl* control = outermost->wheelReceiver(point, &addressee); control; control = parentControl(*control))
+        if (control->onWheel(notches)) return true;
+    return false;
+}
+
+void MouseRouter::pointerLeft(DrawnControl& control)
+{
+    if (hovered_ == &control && !capture_) setHovered(nullptr);
+}
+
+void MouseRouter::forget(DrawnControl& control)
+{
+    for (DrawnControl** role : {&capture_, &hovered_, &pressed_})
+        if (*role == &control) *role = nullptr;
+    updateGrab();
+}
+
+void MouseRouter::setCapture(DrawnControl* control)
+{
+    DrawnControl* previous = std::exchange(capture_, control);
+    updateGrab();
+    if (previous && previous != control) previous->onCaptureLost();
+}
+
+void MouseRouter::setHovered(DrawnControl* control)
+{
+    DrawnControl* previous = std::exchange(hovered_, control);
+    if (previous && previous != control) previous->onMouseLeave();
+}
+
+// While a button is held, Qt's own grab brings every event here.
+void MouseRouter::updateGrab()
+{
+    if (grabber_ && grabber_ != capture_) std::exchange(grabber_, nullptr)->releaseMouse();
+    if (grabber_ || !capture_ || pressed_ || !capture_->isVisible()) return;
+    grabber_ = capture_;
+    grabber_->grabMouse();
+}
+
+} // namespace zephora
