@@ -2,10 +2,10 @@
 //
 //   RenderPictures TABLE LOOK OUTPUT [PREFIX]
 //
-// A line of the table names a picture, its size in pixels and its drawing ("icons/fade.svg" beside the table,
-// "breeze/edit-undo" in the Breeze icon theme); "#" starts a remark. Colours change with the look as palette.txt says;
-// a drawing "x.black.svg" takes the place of "x.svg" in the black look. With a PREFIX, each picture is also made for
-// screens of double density, as "x@2x.png", and a resource collection "pictures.qrc" of all of them is written.
+// A line of the table names a picture, its size in pixels and its drawing; artwork/README.md has the whole form.
+// Colours change with the look as palette.txt says; a drawing "x.black.svg" takes the place of "x.svg" in the black
+// look. With a PREFIX, each picture is also made for screens of double density, as "x@2x.png", and a resource
+// collection "pictures.qrc" of all of them is written.
 //
 // Drawings hold no text: letters are drawn, so that no font matters here.
 #include <QCoreApplication>
@@ -16,6 +16,7 @@
 #include <QRegularExpression>
 #include <QSvgRenderer>
 
+#include <cmath>
 #include <cstdio>
 #include <cstdlib>
 
@@ -24,6 +25,7 @@ namespace {
 const QString kIconTheme = QStringLiteral("/usr/share/icons/breeze/actions/");
 // Tool icons, the theme's and ours, are drawn on a grid of 22 pixels and sit in the middle of a larger picture.
 constexpr int kToolIconGrid = 22;
+constexpr qreal kLetterProportion = 0.7;
 
 [[noreturn]] void fail(const QString& message)
 {
@@ -45,6 +47,25 @@ QVector<QStringList> readTable(const QString& fileName)
         const QString text = line.trimmed();
         if (!text.isEmpty() && !text.startsWith('#')) rows += text.simplified().split(' ');
     }
+    return rows;
+}
+
+// A line whose name holds "{a,b}" or "{01..16}" stands for one line for each value, which also replaces "@n@".
+QVector<QStringList> expandFamily(const QStringList& row)
+{
+    static const QRegularExpression family("\\{(.*)\\}");
+    const auto match = family.match(row.first());
+    if (!match.hasMatch()) return {row};
+    QStringList values;
+    for (const QString& item : match.captured(1).split(',')) {
+        const QStringList ends = item.split("..");
+        if (ends.size() != 2) values += item;
+        for (int n = ends.first().toInt(); ends.size() == 2 && n <= ends.last().toInt(); ++n)
+            values += QString::number(n).rightJustified(ends.first().size(), '0');
+    }
+    QVector<QStringList> rows;
+    for (const QString& value : values)
+        rows += QStringList(row).replaceInStrings(match.captured(), value).replaceInStrings("@n@", value);
     return rows;
 }
 
@@ -109,40 +130,111 @@ QImage colourWheel(const QSize& size, int density)
     return image;
 }
 
-// What a line of the table names as its drawing, ready to be rendered.
-class Drawing
+// What all lines of a table share.
+struct Sources
+{
+    QDir table;
+    QDir artwork; // holds palette.txt and letters/
+    QString look;
+    Palette palette;
+};
+
+// The picture that a line of the table describes.
+class Picture
 {
 public:
-    Drawing(const QString& name, const QSize& size, const QDir& source, const QString& look, const Palette& palette)
-        : size_(size), isColourWheel_(name == "colour-wheel")
+    Picture(const QStringList& row, const Sources& sources)
+        : sources_(sources), size_(parseSize(row[1])), layers_(row[2].split('+'))
     {
-        if (isColourWheel_) return;
-        const bool isThemed = name.startsWith("breeze/");
-        QString file = isThemed ? QString("%1%2/%3.svg").arg(kIconTheme).arg(kToolIconGrid).arg(name.section('/', 1))
-                                : source.filePath(name);
-        const QString ofLook = QString(file).replace(".svg", "." + look + ".svg");
-        if (QFileInfo::exists(ofLook)) file = ofLook;
-        if (!renderer_.load(palette.apply(read(file)))) fail("no drawing: " + file);
-        if (isThemed || name.startsWith("icons/")) margin_ = (size.width() - kToolIconGrid) / 2;
+        for (const QString& option : row.mid(3)) {
+            if (option.startsWith("frames="))
+                frameCount_ = option.section('=', 1).toInt();
+            else
+                replacements_ += {option.section('=', 0, 0).toUtf8(), option.section('=', 1).toUtf8()};
+        }
     }
 
-    QImage render(int density)
+    QImage render(int density) const
     {
-        if (isColourWheel_) return colourWheel(size_, density);
-        QImage image(size_ * density, QImage::Format_ARGB32_Premultiplied);
+        if (layers_.first() == "colour-wheel") return colourWheel(size_, density);
+        QImage image(QSize(size_.width() * frameCount_, size_.height()) * density, QImage::Format_ARGB32_Premultiplied);
         image.fill(Qt::transparent);
         QPainter painter(&image);
         painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform);
-        const int inset = margin_ * density;
-        renderer_.render(&painter, QRectF(image.rect()).adjusted(inset, inset, -inset, -inset));
+        painter.scale(density, density);
+        for (int frame = 0; frame < frameCount_; ++frame) {
+            painter.setClipRect(QRect(QPoint(), size_));
+            for (const QString& layer : layers_)
+                paintLayer(painter, layer, frame);
+            painter.translate(size_.width(), 0);
+        }
         return image;
     }
 
 private:
+    void paintLayer(QPainter& painter, const QString& layer, int frame) const
+    {
+        const QString name = layer.section('@', 0, 0);
+        const QStringList place = layer.section('@', 1).split(',');
+        const bool isThemed = name.startsWith("breeze/");
+        QRectF box(QPointF(), size_);
+        if (place.size() == 4) {
+            box = {place[0].toDouble(), place[1].toDouble(), place[2].toDouble(), place[3].toDouble()};
+        } else if (isThemed || name.startsWith("icons/")) {
+            const int margin = (size_.width() - kToolIconGrid) / 2;
+            box.adjust(margin, margin, -margin, -margin);
+        }
+
+        if (name.startsWith("letters:")) return paintLetters(painter, name.section(':', 1), box);
+        const QString file = isThemed
+                                 ? QString("%1%2/%3.svg").arg(kIconTheme).arg(kToolIconGrid).arg(name.section('/', 1))
+                                 : sources_.table.filePath(name);
+        paintDrawing(painter, file, box, frame);
+    }
+
+    // Side by side in the middle of the box, narrower if they don't fit.
+    void paintLetters(QPainter& painter, const QString& text, const QRectF& box) const
+    {
+        const qreal width = qMin(box.height() * kLetterProportion, box.width() / text.size());
+        QRectF cell(box.center().x() - width * text.size() / 2, box.top(), width, box.height());
+        for (const QChar letter : text) {
+            paintDrawing(painter, sources_.artwork.filePath(QString("letters/%1.svg").arg(letter)), cell, 0);
+            cell.translate(width, 0);
+        }
+    }
+
+    void paintDrawing(QPainter& painter, const QString& file, const QRectF& box, int frame) const
+    {
+        const QString ofLook = QString(file).replace(".svg", "." + sources_.look + ".svg");
+        QByteArray text = read(QFileInfo::exists(ofLook) ? ofLook : file);
+        for (const auto& [from, to] : replacements_)
+            text.replace(from, to);
+        QSvgRenderer renderer;
+        if (!renderer.load(sources_.palette.apply(animate(text, frame)))) fail("no drawing: " + file);
+        renderer.render(&painter, box);
+    }
+
+    // Fills in "@ramp 0 360@", which runs once from the first number toward the second, and "@wave 4 16@", which goes
+    // there and back.
+    QByteArray animate(const QByteArray& drawing, int frame) const
+    {
+        static const QRegularExpression value("@(ramp|wave) (\\S+) (\\S+?)@");
+        const double phase = double(frame) / frameCount_;
+        QString text = QString::fromUtf8(drawing);
+        for (auto match = value.match(text); match.hasMatch(); match = value.match(text)) {
+            const double part = match.captured(1) == "ramp" ? phase : (1 - std::cos(2 * M_PI * phase)) / 2;
+            const double from = match.captured(2).toDouble();
+            text.replace(match.captured(),
+                         QString::number(from + (match.captured(3).toDouble() - from) * part, 'f', 3));
+        }
+        return text.toUtf8();
+    }
+
+    const Sources& sources_;
     const QSize size_;
-    const bool isColourWheel_;
-    int margin_ = 0;
-    QSvgRenderer renderer_;
+    const QStringList layers_;
+    int frameCount_ = 1;
+    QVector<QPair<QByteArray, QByteArray>> replacements_;
 };
 
 } // namespace
@@ -156,8 +248,10 @@ int main(int argc, char** argv)
     const QString& look = arguments[2];
     const bool forResources = arguments.size() > 4;
     const QDir output(arguments[3]);
-    const QDir source = QFileInfo(table).dir();
-    const Palette palette(source.filePath("palette.txt"), look);
+    QDir artwork = QFileInfo(table).absoluteDir();
+    while (!artwork.exists("palette.txt"))
+        if (!artwork.cdUp()) fail("no palette.txt above " + table);
+    const Sources sources{QFileInfo(table).dir(), artwork, look, Palette(artwork.filePath("palette.txt"), look)};
 
     QString entries;
     const auto write = [&](const QImage& image, const QString& name) {
@@ -166,11 +260,13 @@ int main(int argc, char** argv)
         entries += QString("<file alias=\"%1\">%2</file>\n").arg(name, QFileInfo(fileName).absoluteFilePath());
     };
 
-    for (const QStringList& row : readTable(table)) {
-        if (row.size() != 3) fail("a line needs a name, a size and a drawing: " + row.join(' '));
-        Drawing drawing(row[2], parseSize(row[1]), source, look, palette);
-        write(drawing.render(1), row[0]);
-        if (forResources) write(drawing.render(2), QString(row[0]).replace(".png", "@2x.png"));
+    for (const QStringList& line : readTable(table)) {
+        if (line.size() < 3) fail("a line needs a name, a size and a drawing: " + line.join(' '));
+        for (const QStringList& row : expandFamily(line)) {
+            const Picture picture(row, sources);
+            write(picture.render(1), row[0]);
+            if (forResources) write(picture.render(2), QString(row[0]).replace(".png", "@2x.png"));
+        }
     }
 
     if (forResources) {

@@ -38,7 +38,7 @@ constexpr HelpText kHelpTexts[] = {
 
 // The channel-type list starts with the single channels that the rows "CMY", "RGB" and "Pan / Tilt" are made of.
 constexpr ChannelType kComponents[] = {ChannelType::Yellow, ChannelType::Magenta, ChannelType::Cyan, ChannelType::Blue,
-                                       ChannelType::Green, ChannelType::Red, ChannelType::Tilt, ChannelType::Pan};
+                                       ChannelType::Green,  ChannelType::Red,     ChannelType::Tilt, ChannelType::Pan};
 constexpr int kComponentCount = int(std::size(kComponents));
 constexpr int kWhiteAmberRow = 26;
 

@@ -95,10 +95,13 @@ constexpr DefaultPreset kRotationTypes[] = {
 
 // Each names the family's badge and, where it has one, its folder of icons.
 constexpr std::array<const char*, kPresetFamilyCount> kFamilyNames = {
-    "Color", "ColorFilters", "Dimmer", "Gobo", "Iris", "Zoom", "Shutter", "Focus", "Frost", "Prism", "Rotation", "Speed", "Lamp", "Filter", "Roller", "Smoke", "Undef"};
+    "Color", "ColorFilters", "Dimmer", "Gobo", "Iris",   "Zoom",   "Shutter", "Focus", "Frost",
+    "Prism", "Rotation",     "Speed",  "Lamp", "Filter", "Roller", "Smoke",   "Undef"};
 
 // The order in which the folders are listed in the family "Free".
-constexpr Family kIconFolders[] = {Family::Free, Family::Shutter, Family::Iris, Family::Rotation, Family::Frost, Family::Prism, Family::Smoke, Family::Roller, Family::Speed, Family::Dimmer, Family::Focus, Family::Zoom, Family::Lamp, Family::Filter};
+constexpr Family kIconFolders[] = {Family::Free,  Family::Shutter, Family::Iris,   Family::Rotation, Family::Frost,
+                                   Family::Prism, Family::Smoke,   Family::Roller, Family::Speed,    Family::Dimmer,
+                                   Family::Focus, Family::Zoom,    Family::Lamp,   Family::Filter};
 
 QString folderOf(Family family)
 {
@@ -132,7 +135,8 @@ QFileInfoList listFiles(const QString& storedFolder, const QString& pattern)
 void append(QVector<CPresetParam>& catalogue, const DefaultPreset& row)
 {
     const QString path = folderOf(row.family) + row.icon;
-    catalogue.append({row.function, row.name, path, Catalogues::loadCatalogueIcon(path), catalogue.size(), row.parameter});
+    catalogue.append(
+        {row.function, row.name, path, Catalogues::loadCatalogueIcon(path), catalogue.size(), row.parameter});
 }
 
 } // namespace
@@ -158,7 +162,8 @@ void Catalogues::loadGoboCatalogue()
     for (const QFileInfo& file : listFiles(kIconFolder, "*.ico")) {
         const QString title = file.completeBaseName();
         if (!title.startsWith('G') || !pictures.contains(title, Qt::CaseInsensitive)) continue;
-        const CPresetParam gobo{Function::Gobo, title.mid(1), QString(kIconFolder) + '\\' + title, readIcon(file.filePath()), gobos.size()};
+        const CPresetParam gobo{Function::Gobo, title.mid(1), QString(kIconFolder) + '\\' + title,
+                                readIcon(file.filePath()), gobos.size()};
         gobos.insert(gobo.name == "Open" ? 0 : gobos.size(), gobo);
     }
     presetCatalogues_[size_t(Family::Gobo)] = gobos;

@@ -10,7 +10,26 @@ namespace zephora {
 namespace {
 
 // By language number.
-const QStringList kLanguageNames = {"ENGLISH", "FRENCH", "ITALIAN", "GERMAN", "SPANISH", "FINNISH", "JAPANESE", "DANISH", "GREEK", "KOREAN", "CHINESE", "HUNGARIAN", "RUSSIAN", "DUTCH", "SWEDISH", "PORTUGUESE", "TRADITIONAL CHINESE", "SLOVAK", "POLISH", "ROMANIAN"};
+const QStringList kLanguageNames = {"ENGLISH",
+                                    "FRENCH",
+                                    "ITALIAN",
+                                    "GERMAN",
+                                    "SPANISH",
+                                    "FINNISH",
+                                    "JAPANESE",
+                                    "DANISH",
+                                    "GREEK",
+                                    "KOREAN",
+                                    "CHINESE",
+                                    "HUNGARIAN",
+                                    "RUSSIAN",
+                                    "DUTCH",
+                                    "SWEDISH",
+                                    "PORTUGUESE",
+                                    "TRADITIONAL CHINESE",
+                                    "SLOVAK",
+                                    "POLISH",
+                                    "ROMANIAN"};
 // In the order of LibraryFormat.
 const QStringList kFormatNames = {"ZFL", "ZFL2", "ALL"};
 
@@ -37,7 +56,9 @@ void Settings::writeSettings() const
 {
     QSaveFile file(settingsFile());
     if (!file.open(QIODevice::WriteOnly)) return;
-    file.write(QString("LANGUAGE=%1\r\nZFLFORMAT=%2\r\n").arg(kLanguageNames.value(getCurrentLanguage()), kFormatNames[int(zflFormat)]).toLatin1());
+    file.write(QString("LANGUAGE=%1\r\nZFLFORMAT=%2\r\n")
+                   .arg(kLanguageNames.value(getCurrentLanguage()), kFormatNames[int(zflFormat)])
+                   .toLatin1());
     file.commit();
 }
 

@@ -75,8 +75,8 @@ void MouseRouter::route(DrawnControl& addressee, const QMouseEvent& event)
 DrawnControl* MouseRouter::findReceiver(DrawnControl& addressee, const QMouseEvent& event)
 {
     if (!capture_) {
-        const bool isDrag = event.type() == QEvent::MouseButtonRelease ||
-                            (event.type() == QEvent::MouseMove && event.buttons());
+        const bool isDrag =
+            event.type() == QEvent::MouseButtonRelease || (event.type() == QEvent::MouseMove && event.buttons());
         setHovered(isDrag ? controlAt(*addressee.window(), event.globalPos()) : &addressee);
     }
     // The control that was left may have taken the capture just now.
@@ -95,7 +95,8 @@ bool MouseRouter::routeWheel(DrawnControl& addressee, const QWheelEvent& event)
     while (DrawnControl* parent = parentControl(*outermost))
         outermost = parent;
     const QPoint point = addressee.mapTo(outermost, event.position().toPoint());
-    for (DrawnControl* control = outermost->wheelReceiver(point, &addressee); control; control = parentControl(*control))
+    for (DrawnControl* control = outermost->wheelReceiver(point, &addressee); control;
+         control = parentControl(*control))
         if (control->onWheel(notches)) return true;
     return false;
 }

@@ -1,0 +1,9 @@
+// The editor's style: the main program's white look, artwork/editor/style.css on top, and quick tool tips.
+#pragma once
+
+namespace zephora {
+
+// Call it before the first window is made. Further calls do nothing.
+void applyEditorLook();
+
+} // namespace zephora

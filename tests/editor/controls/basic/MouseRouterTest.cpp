@@ -1,0 +1,124 @@
+#include "editor/controls/basic/DrawnControl.h"
+#include "tests/editor/EditorTest.h"
+
+namespace zephora {
+namespace {
+
+// Writes what it is told into a log that all controls of a test share.
+class Recorder : public DrawnControl
+{
+public:
+    Recorder(const QString& name, const QRect& place, QWidget& parent, QStringList& log)
+        : DrawnControl(&parent), name_(name), log_(log)
+    {
+        setGeometry(place);
+    }
+
+    using DrawnControl::captureMouse;
+    using DrawnControl::hasCapture;
+    bool capturesOnLeave = false;
+    bool takesWheel = false;
+
+private:
+    void onMousePress(const MouseInput& mouse) override { note("press", mouse); }
+    void onMouseMove(const MouseInput& mouse) override { note("move", mouse); }
+    void onMouseRelease(const MouseInput& mouse) override
+    {
+        note("release", mouse);
+        releaseCapture();
+    }
+    void onMouseLeave() override
+    {
+        log_ += name_ + " leave";
+        if (std::exchange(capturesOnLeave, false)) captureMouse();
+    }
+    void onCaptureLost() override { log_ += name_ + " lost"; }
+    bool onWheel(int notches) override
+    {
+        if (takesWheel) log_ += QString("%1 wheel %2").arg(name_).arg(notches);
+        return takesWheel;
+    }
+    void note(const char* what, const MouseInput& mouse)
+    {
+        log_ += QString("%1 %2 %3").arg(name_, what).arg(mouse.point.x());
+    }
+
+    const QString name_;
+    QStringList& log_;
+};
+
+class MouseRouterTest : public testing::Test
+{
+protected:
+    MouseRouterTest()
+    {
+        window.resize(300, 100);
+        window.show();
+        mouse.moveTo(left, {10, 10});
+        mouse.press();
+        log.clear();
+    }
+
+    std::string story() const { return log.join(", ").toStdString(); }
+
+    QStringList log;
+    QWidget window;
+    Recorder left{"left", {0, 0, 100, 100}, window, log};
+    Recorder right{"right", {200, 0, 100, 100}, window, log};
+    TestMouse mouse;
+};
+
+TEST_F(MouseRouterTest, ADragGoesToTheControlUnderThePointer)
+{
+    mouse.moveTo(right, {5, 5});
+    mouse.release();
+    EXPECT_EQ(story(), "left leave, right move 5, right release 5");
+}
+
+TEST_F(MouseRouterTest, AReleaseOutsideEveryControlGoesToThePressedOne)
+{
+    mouse.moveTo(right, {5, 5});
+    mouse.moveTo(window, {500, 5});
+    mouse.release();
+    EXPECT_EQ(story(), "left leave, right move 5, right leave, left release 500");
+}
+
+TEST_F(MouseRouterTest, AControlThatCapturesWhenItIsLeftKeepsTheDrag)
+{
+    left.capturesOnLeave = true;
+    mouse.moveTo(right, {5, 5});
+    mouse.release();
+    EXPECT_EQ(story(), "left leave, left move 205, left release 205, left lost, left leave");
+}
+
+TEST_F(MouseRouterTest, TheCaptureEndsWhenTheReleaseWasMissed)
+{
+    left.captureMouse();
+    TestMouse().moveTo(right, {5, 5});
+    EXPECT_EQ(story(), "left lost, left leave, right move 5");
+}
+
+TEST_F(MouseRouterTest, AControlMayBeDestroyedDuringADrag)
+{
+    auto* middle = new Recorder("middle", {100, 0, 100, 100}, window, log);
+    middle->show();
+    mouse.moveTo(*middle, {5, 5});
+    middle->captureMouse();
+    delete middle;
+    mouse.moveTo(right, {5, 5});
+    mouse.release();
+    EXPECT_EQ(story(), "left leave, middle move 5, right move 5, right release 5");
+}
+
+TEST_F(MouseRouterTest, TheWheelPassesOnToTheParentControl)
+{
+    mouse.release();
+    Recorder inner("inner", {0, 0, 50, 50}, right, log);
+    inner.show();
+    right.takesWheel = true;
+    mouse.turnWheel(inner, {5, 5}, -2);
+    EXPECT_EQ(log.last(), "right wheel -2");
+}
+
+} // namespace
+} // namespace zephora
