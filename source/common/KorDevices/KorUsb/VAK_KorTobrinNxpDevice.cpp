@@ -141,9 +141,7 @@ bool VAK_KorTobrinNxpDevice::VAK_KorTobrinNxpDmxUniverse::setMode(int newMode)
         createError(VAK_NotSupported);
         return false;
     }
-    // 1 and 2 make the first line an output and an input, 3 and 4 the second, ...
-    const unsigned direction = 2 * index + (newMode == Output ? 1 : 2);
-    if (!device->sendCommand(DirectionRequest, static_cast<std::uint16_t>(direction))) {
+    if (!device->sendCommand(DirectionRequest, directionOf(newMode))) {
         device->handleLastUsbError();
         return false;
     }

@@ -25,7 +25,7 @@ class VAK_KorUsbDevice : public VAK_UsbInterface,
                          public VAK_UsbDevice,
                          public virtual VAK_UsbRequests,
                          public virtual KorModel,
-                         private VAK_UsbTransfert::AsynchonousTransfertCallBack
+                         protected VAK_UsbTransfert::AsynchonousTransfertCallBack
 {
 public:
     // What the interface does with its DMX lines.
@@ -133,9 +133,9 @@ protected:
     // be found after a restart.
     bool canBeFoundAgain(const char* operation);
 
-private:
     void onAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count) override;
 
+private:
     bool hasHardware();
     bool isAnswering();
     void compareSerialNumbers();

@@ -18,14 +18,19 @@ VAK_KorUsbDmxUniverse::VAK_KorUsbDmxUniverse(unsigned index, VAK_KorUsbDevice* d
 {
 }
 
-std::uint8_t VAK_KorUsbDmxUniverse::outputEndpoint() const
+std::uint8_t VAK_KorUsbDmxUniverse::outputEndpoint(unsigned line)
 {
-    return static_cast<std::uint8_t>(0x02 + 3 * index);
+    return static_cast<std::uint8_t>(0x02 + 3 * line);
 }
 
 std::uint8_t VAK_KorUsbDmxUniverse::inputEndpoint() const
 {
     return outputEndpoint() | 0x80;
+}
+
+std::uint16_t VAK_KorUsbDmxUniverse::directionOf(int universeMode) const
+{
+    return static_cast<std::uint16_t>(2 * index + (universeMode == Output ? 1 : 2));
 }
 
 bool VAK_KorUsbDmxUniverse::isDeviceLive() const
@@ -45,19 +50,25 @@ bool VAK_KorUsbDmxUniverse::isWorkingAs(int universeMode) const
 
 bool VAK_KorUsbDmxUniverse::writeFrame(const void* frame, std::uint32_t size)
 {
+    return isEndpointFree(outputEndpoint()) && transmit(frame, size);
+}
+
+bool VAK_KorUsbDmxUniverse::isEndpointFree(std::uint8_t endpoint)
+{
     VAK_UsbTransfert& transfert = *device->getUsbTransfert();
-    const auto writeMode = device->getDmxWriteMode();
-    const bool async = writeMode != VAK_KorUsbDevice::DmxWriteMode::Synchronous && transfert.supportsAsyncTransfert();
-    if (async) {
-        if (writeMode == VAK_KorUsbDevice::DmxWriteMode::AfterPrevious &&
-            !transfert.waitAsyncTransfert(outputEndpoint(), kWriteTimeout))
-            return false;
-        if (transfert.isAsyncTransfertPending(outputEndpoint())) {
-            createError(VAK_TryAgain);
-            ++skippedCount;
-            return false;
-        }
-    }
+    if (device->getDmxWriteMode() == VAK_KorUsbDevice::DmxWriteMode::AfterPrevious)
+        transfert.waitAsyncTransfert(endpoint, kWriteTimeout);
+    if (!transfert.isAsyncTransfertPending(endpoint)) return true;
+    createError(VAK_TryAgain);
+    ++skippedCount;
+    return false;
+}
+
+bool VAK_KorUsbDmxUniverse::transmit(const void* frame, std::uint32_t size)
+{
+    VAK_UsbTransfert& transfert = *device->getUsbTransfert();
+    const bool async =
+        device->getDmxWriteMode() != VAK_KorUsbDevice::DmxWriteMode::Synchronous && transfert.supportsAsyncTransfert();
     ++frameCount;
     void* bytes = const_cast<void*>(frame); // written data is only read
     const bool written = async ? transfert.asyncBulkTransfert({outputEndpoint(), bytes, size, kWriteTimeout})

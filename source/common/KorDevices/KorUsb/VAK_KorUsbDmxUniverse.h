@@ -21,13 +21,19 @@ protected:
     // Writes a frame the way the device's family does, and counts it. While the line is busy the frame is dropped:
     // false with error 29.
     bool writeFrame(const void* frame, std::uint32_t size);
+    // Its two halves: whether the endpoint can take a frame, after the wait that the family allows; and the write.
+    bool isEndpointFree(std::uint8_t endpoint);
+    bool transmit(const void* frame, std::uint32_t size);
     // Fetches a received frame of 512 slots. False when none comes within a second, which leaves the device as it is.
     bool readFrame(VAK_DmxSecurisedBuffer& frame);
 
+    // The value of the direction request: 1 and 2 make the first line an output and an input, 3 and 4 the second, ...
+    std::uint16_t directionOf(int universeMode) const;
+
+    static std::uint8_t outputEndpoint(unsigned line);
+    std::uint8_t outputEndpoint() const { return outputEndpoint(index); }
+    std::uint8_t inputEndpoint() const;
+
     const unsigned index;
     VAK_KorUsbDevice* const device;
-
-private:
-    std::uint8_t outputEndpoint() const;
-    std::uint8_t inputEndpoint() const;
 };

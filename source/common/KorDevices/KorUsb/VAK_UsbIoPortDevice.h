@@ -75,6 +75,8 @@ public:
     }
 
 protected:
+    enum StateByte { PortsByte, ButtonsByte };
+
     // One of the N bytes, inverted.
     bool readActive(std::size_t byte, std::uint8_t& active)
     {
@@ -84,12 +86,13 @@ protected:
         return true;
     }
 
+    std::array<std::uint8_t, N> states; // as refresh has read them; guarded by the device's lock
+
 private:
     static constexpr std::uint8_t kPortsRequest = 8;
     static constexpr std::uint64_t kRefreshInterval = 10; // milliseconds
     static constexpr std::uint8_t kIdle = 0xFF;
     static constexpr int kButtonBits = N > 2 ? 16 : 8;
-    enum StateByte { PortsByte, ButtonsByte };
 
     bool isButtonIndex(int index, int count)
     {
@@ -100,7 +103,6 @@ private:
     }
 
     VAK_KorUsbDevice* const device;
-    std::array<std::uint8_t, N> states;
     VAK_ElapsedTimer sinceRead;
     bool fresh = false;
 };

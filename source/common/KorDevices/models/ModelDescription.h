@@ -1,6 +1,7 @@
 #pragma once
 
 #include "KorDevices/firmware/VAK_FirmwareSet.h"
+#include "KorDevices/settings/ListField.h"
 #include "KorDevices/settings/SettingTable.h"
 #include "devices/dmx/VAK_DmxUniverse.h"
 
@@ -37,6 +38,7 @@ struct ModelDescription
     {
         std::size_t size = 0;
         SettingTable settings;             // the items that lie in the block
+        ListField startingScene;           // the scene of its own show that the device plays after power-up
         std::size_t dmxTimingOffset = 0;   // a VAK_DmxTimingRecord for each universe
         bool storesFrameSpacing = true;    // false: the records lack their first value
         std::size_t storageSizeOffset = 0; // 32 bits

@@ -26,6 +26,7 @@ std::size_t sizeOf(Form form)
     case Form::Duration:
     case Form::DayMonth:
         return 2;
+    case Form::OnOffInt:
     case Form::Int:
     case Form::UInt:
     case Form::Address:
@@ -58,6 +59,7 @@ void SettingTable::addItems(VAK_KorSettingsInterface& settings, VAK_SettingItemC
         if (!row->group || row->id == omittedId) continue;
         switch (row->form) {
         case Form::OnOff:
+        case Form::OnOffInt:
         case Form::OffOn:
             settings.addSettingItem(
                 new VAK_SettingItem(row->id, changer, row->group, row->name, row->unit, VAK_VariantType::Bool));
@@ -100,6 +102,7 @@ bool SettingTable::read(int id, const Record& record, VAK_Variant& value) const
     const std::uint64_t number = readLowByteFirst(field, sizeOf(row->form));
     switch (row->form) {
     case Form::OnOff:
+    case Form::OnOffInt:
         value = VAK_Variant(number != 0);
         break;
     case Form::OffOn:
@@ -145,6 +148,7 @@ bool SettingTable::write(int id, Record& record, const VAK_Variant& value) const
     std::uint64_t number = 0;
     switch (row->form) {
     case Form::OnOff:
+    case Form::OnOffInt:
         number = value.toBool();
         break;
     case Form::OffOn:

@@ -17,6 +17,7 @@ public:
     // What a field holds. Numbers have their low byte first.
     enum class Form {
         OnOff,    // a byte, 0 for off
+        OnOffInt, // 32 bits, 0 for off
         OffOn,    // a byte, 0 for on
         Number,   // a byte
         Choice,   // a byte: the value of one of the row's choices
