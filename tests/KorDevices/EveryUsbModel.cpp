@@ -1,8 +1,5 @@
 #include "tests/KorDevices/EveryUsbModel.h"
 
-#include "devices/kor/VAK_MakerData.h"
-#include "runtime/threads/VAK_Thread.h"
-
 #include <algorithm>
 
 void EveryUsbModel::startOutputs()
@@ -108,6 +105,40 @@ TEST_P(EveryUsbModel, StoresANewNameAndNothingElse)
     ASSERT_TRUE(device->reloadSettings());
     EXPECT_EQ(device->getNameParameter(), "HALL");
     EXPECT_TRUE(playFrame());
+}
+
+TEST_P(EveryUsbModel, TakesNewFirmwareAndPlaysOn)
+{
+    const std::uint32_t size = GetParam().firmwareSize;
+    startOutputs();
+    EXPECT_EQ(device->isFirmwareUpdateSupported(), size != 0);
+    ASSERT_EQ(device->updateFirmware(VAK_FirmwareChannel::Stable), size != 0) << lastError();
+
+    const std::uint8_t* image = device->getFirmwareImage(VAK_FirmwareChannel::Stable);
+    std::vector<std::uint8_t> expected(image, image + size);
+    expected.resize((size + 255) / 256 * 256);
+    EXPECT_TRUE(hardware->flashContent() == expected);
+    EXPECT_TRUE(device->isOpen());
+    EXPECT_TRUE(playFrame());
+}
+
+TEST_P(EveryUsbModel, RefusesASerialNumberThatTheModelNeverHad)
+{
+    if (device->getSerialNumberMin() == 0) return;
+    SimulatedModel forged = *findSimulatedModel(GetParam().model);
+    forged.serialNumber = device->getSerialNumberMin() - 1;
+    unlisted.reset();
+    bus.reset();
+    usb.unplug(hardware);
+    usb.plug(forged.make ? forged.make(forged) : std::make_shared<SimulatedInterface>(forged));
+    bus = std::make_unique<VAK_WinUsbBus>(usb);
+
+    const auto found =
+        bus->factoryUsbDevice(bus->findUsbTransfert(SimulatedInterface::kVendorId, forged.productId, {}, 600000));
+    unsigned reason = 0;
+    EXPECT_FALSE(VAK_KorBus::probeDevice(found.get(), reason, VAK_KeptFirmware::all()));
+    EXPECT_EQ(lastError(), VAK_InvalidSerialNumber);
+    EXPECT_EQ(reason, 2u);
 }
 
 } // namespace

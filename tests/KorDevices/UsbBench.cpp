@@ -13,6 +13,7 @@ UsbBench::UsbBench(int clockSpeed) : clock(clockSpeed)
 
 UsbBench::~UsbBench()
 {
+    unlisted.reset();
     bus.reset();
     VAK_MakerData::acceptStandIns(false);
 }
@@ -25,6 +26,7 @@ testing::AssertionResult UsbBench::plugAndOpen(const std::string& model)
 testing::AssertionResult UsbBench::plugAndOpen(std::shared_ptr<SimulatedInterface> interface)
 {
     if (!interface) return testing::AssertionFailure() << "there is no such simulated model";
+    unlisted.reset();
     bus.reset();
     if (hardware) usb.unplug(hardware);
     hardware = std::move(interface);
@@ -32,6 +34,10 @@ testing::AssertionResult UsbBench::plugAndOpen(std::shared_ptr<SimulatedInterfac
     bus = std::make_unique<VAK_WinUsbBus>(usb);
     bus->enumerate(VAK_KeptFirmware::all());
     device = dynamic_cast<VAK_KorUsbDevice*>(bus->getDevice(0));
+    if (VAK_KorUsbBus::getDriverType(hardware->vendorId, hardware->productId) == VAK_KorUsbBus::NotDriven) {
+        unlisted = bus->factoryUsbDevice(bus->findUsbTransfert(hardware->vendorId, hardware->productId, {}, 0));
+        device = dynamic_cast<VAK_KorUsbDevice*>(unlisted.get());
+    }
     if (!device) return testing::AssertionFailure() << "not listed, error " << lastError();
     if (!device->open(true)) return testing::AssertionFailure() << "not opened, error " << lastError();
     hardware->takeTransfers();

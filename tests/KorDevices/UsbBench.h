@@ -34,5 +34,6 @@ protected:
     SimulatedUsb usb;
     std::shared_ptr<SimulatedInterface> hardware;
     std::unique_ptr<VAK_WinUsbBus> bus;
+    std::unique_ptr<VAK_UsbDevice> unlisted; // of a model that the bus can make but doesn't list
     VAK_KorUsbDevice* device = nullptr;
 };

@@ -4,10 +4,12 @@
 #include "runtime/VAK_Text.h"
 
 #include <algorithm>
+#include <climits>
 
 namespace {
 
 constexpr std::size_t kPieceSize = 64;
+constexpr std::size_t kFlashPageSize = 256;
 constexpr std::size_t kNameSize = 32;
 constexpr std::size_t kFramePackets = 9;
 constexpr std::size_t kLevelsInPacket = 57;
@@ -222,17 +224,20 @@ std::int32_t SimulatedInterface::answerBootloader(const UsbConnection::Request& 
                                                   std::vector<std::uint8_t>& data)
 {
     const bool plain = model.bootloader == SimulatedModel::Bootloader::Plain;
+    const bool secondAlgorithm = model.bootloader == SimulatedModel::Bootloader::PolledCipher1;
     switch (request.request) {
     case StartFirmware:
+        ++restarts;
         restartAs(productId + 1, restartTime);
         return answersRestart ? UsbSuccess : UsbFailure;
     case FlashPage:
     case ProductionPage:
-        flash[request.index << 16 | request.value] = data;
-        return UsbSuccess;
+        return plain || !cipherHeader.empty() ? takePage(request, data) : UsbFailure;
     case CipherHeader:
+        if (plain || data.size() != (secondAlgorithm ? 33 : 128)) return UsbFailure;
         cipherHeader = data;
-        return plain ? UsbFailure : UsbSuccess;
+        busyLeft = model.bootloader == SimulatedModel::Bootloader::Cipher ? 0 : busyAnswers;
+        return UsbSuccess;
     case ChipId:
         answerBytes(data, chipId);
         return plain ? UsbFailure : UsbSuccess;
@@ -240,14 +245,38 @@ std::int32_t SimulatedInterface::answerBootloader(const UsbConnection::Request& 
         answerBytes(data, parameters);
         return plain ? UsbFailure : UsbSuccess;
     case ImageStatus: {
-        const bool busy = busyAnswers > 0;
-        if (busy) --busyAnswers;
-        answerNumber(data, model.bootloader == SimulatedModel::Bootloader::PolledCipher1 ? busy : !busy);
+        const bool busy = busyLeft > 0;
+        if (busy) --busyLeft;
+        answerNumber(data, secondAlgorithm ? busy : !busy);
         return plain ? UsbFailure : UsbSuccess;
     }
     default:
         return UsbFailure;
     }
+}
+
+std::int32_t SimulatedInterface::takePage(const UsbConnection::Request& request, const std::vector<std::uint8_t>& data)
+{
+    if (pagesUntilPlugIsPulled-- == 0) {
+        restartAs(productId, INT_MAX);
+        return UsbDisconnected;
+    }
+    if (stalledPages > 0) {
+        --stalledPages;
+        return UsbFailure;
+    }
+    if (busyLeft > 0 || data.size() != kFlashPageSize) return UsbFailure;
+    flash[request.index << 16 | request.value] = data;
+    return UsbSuccess;
+}
+
+std::vector<std::uint8_t> SimulatedInterface::flashContent() const
+{
+    std::lock_guard<std::recursive_mutex> guard(mutex);
+    std::vector<std::uint8_t> content;
+    for (const auto& [address, page] : flash)
+        store(content, address, page);
+    return content;
 }
 
 std::int32_t SimulatedInterface::onWrite(std::uint8_t endpoint, const std::vector<std::uint8_t>& data)

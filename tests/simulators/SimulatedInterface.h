@@ -91,7 +91,11 @@ public:
     std::map<std::uint32_t, std::vector<std::uint8_t>> flash; // pages by address
     std::vector<std::uint8_t> cipherHeader;
     std::array<std::uint8_t, 16> chipId{};
-    int busyAnswers = 0; // how often the busy status still tells "busy" after a header
+    int busyAnswers = 2;             // how often the status tells "busy" after a header; no page is taken meanwhile
+    int stalledPages = 0;            // the next so many are refused
+    int pagesUntilPlugIsPulled = -1; // never
+    // The pages in the order of their addresses.
+    std::vector<std::uint8_t> flashContent() const;
 
 protected:
     std::int32_t onRequest(const UsbConnection::Request& request, std::vector<std::uint8_t>& data) override;
@@ -101,6 +105,7 @@ protected:
 private:
     std::int32_t answerApplication(const UsbConnection::Request& request, std::vector<std::uint8_t>& data);
     std::int32_t answerBootloader(const UsbConnection::Request& request, std::vector<std::uint8_t>& data);
+    std::int32_t takePage(const UsbConnection::Request& request, const std::vector<std::uint8_t>& data);
     std::int32_t answerFileRequest(const UsbConnection::Request& request, std::vector<std::uint8_t>& data);
 
     struct Universe
@@ -111,6 +116,8 @@ private:
         bool hasInput = false;
     };
     std::array<Universe, 3> universes;
+
+    int busyLeft = 0;
 
     std::string openFile;
     std::vector<std::uint8_t> fileData;

@@ -41,8 +41,7 @@ bool VAK_KorTobrinNxpDevice::pRestart(bool hotPlugExpected, bool waitForDevice)
     if (!canBeFoundAgain("VAK_KorTobrinNxpDevice::pRestart")) return false;
     Bootloader bootloader = openBootloader(hotPlugExpected);
     if (!bootloader.device) return false;
-    // It may leave before it answers.
-    if (!bootloader.firmware->restartDevice(false) && lastError() != VAK_UsbPipeError) return false;
+    if (!bootloader.firmware->restartDevice(false)) return false;
     bootloader.device.reset();
     return !waitForDevice || reloadUsbTransfert();
 }

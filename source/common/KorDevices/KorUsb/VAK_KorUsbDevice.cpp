@@ -3,7 +3,6 @@
 #include "KorDevices/KorUsb/bootloader/VAK_BootloaderInterface.h"
 #include "KorDevices/KorUsb/transport/VAK_KorUsbBus.h"
 #include "devices/VAK_VakLibrary.h"
-#include "devices/kor/VAK_MakerData.h"
 #include "runtime/VAK_ByteOrder.h"
 #include "runtime/VAK_Error.h"
 #include "runtime/VAK_Text.h"
@@ -176,7 +175,11 @@ bool VAK_KorUsbDevice::restart(bool hotPlugExpected, bool waitForDevice)
 
 bool VAK_KorUsbDevice::reloadUsbTransfert()
 {
-    if (!canBeFoundAgain("VAK_KorUsbDevice::reloadUsbTransfert")) return false;
+    return canBeFoundAgain("VAK_KorUsbDevice::reloadUsbTransfert") && reopenWhenBack();
+}
+
+bool VAK_KorUsbDevice::reopenWhenBack()
+{
     const VAK_ElapsedTimer absence;
     // The bus may be quicker and have given the hardware back already: then a search would wait in vain.
     while (!hasHardware()) {
@@ -479,15 +482,12 @@ bool VAK_KorUsbDevice::isFirmwareUpdateSupported()
 bool VAK_KorUsbDevice::updateFirmware(VAK_FirmwareChannel channel)
 {
     // Checked while the hardware still runs its firmware, so that a refusal leaves it as it is.
-    if (!isFirmwareUpdateSupported() || !getFirmwareImage(channel)) {
+    if (!isFirmwareUpdateSupported()) {
         createError(VAK_NotSupported);
         return false;
     }
-    if (!VAK_MakerData::mayWriteFirmware()) {
-        logError("[VAK_KorUsbDevice::updateFirmware]this program does not carry the interfaces' firmware");
-        createError(VAK_NotSupported);
-        return false;
-    }
+    if (!getModel().firmware.checkWritable(channel)) return false;
+
     notifyProgress(0, 0, "Enter in Bootloader");
     Bootloader bootloader = openBootloader(false);
     if (!bootloader.device) return false;

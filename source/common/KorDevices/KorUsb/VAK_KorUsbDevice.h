@@ -50,6 +50,8 @@ public:
 
     // After a restart of the hardware, also out of its boot loader: waits until it is back and opens the device.
     bool reloadUsbTransfert();
+    // The same also where the USB descriptor told a wrong serial number: new firmware may tell the right one.
+    bool reopenWhenBack();
 
     // VAK_Device
     void close(int newState = Closed) override;

@@ -40,10 +40,10 @@ bool VAK_KorUsbDmxUniverse::isDeviceLive() const
     return false;
 }
 
-bool VAK_KorUsbDmxUniverse::isWorkingAs(int universeMode) const
+bool VAK_KorUsbDmxUniverse::isWorkingAs(int universeMode)
 {
     if (!isDeviceLive()) return false;
-    if (mode == universeMode) return true;
+    if (getMode() == universeMode) return true;
     createError(VAK_UsageError);
     return false;
 }

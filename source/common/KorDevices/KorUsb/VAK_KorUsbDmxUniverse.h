@@ -16,7 +16,7 @@ protected:
     // Whether the device takes live DMX now; else false with error 24.
     bool isDeviceLive() const;
     // The same, and the line is in this mode.
-    bool isWorkingAs(int universeMode) const;
+    bool isWorkingAs(int universeMode);
 
     // Writes a frame the way the device's family does, and counts it. While the line is busy the frame is dropped:
     // false with error 29.

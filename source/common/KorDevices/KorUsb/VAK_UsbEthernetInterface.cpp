@@ -45,3 +45,18 @@ bool VAK_UsbEthernetInterface::getMacAddress(std::vector<unsigned char>& mac)
         device->handleLastUsbError();
     return false;
 }
+
+bool VAK_UsbEthernetInterface::locateOnNetwork(std::uint64_t*)
+{
+    createError(VAK_NotSupported);
+    return false;
+}
+
+bool VAK_UsbEthernetInterface::findNetworkTwin(std::uint64_t* microseconds)
+{
+    const bool wasOpen = device->isOpen();
+    if (wasOpen) device->close();
+    const bool found = VAK_UsbEthernetInterface::locateOnNetwork(microseconds);
+    if (wasOpen) device->open(true);
+    return found;
+}

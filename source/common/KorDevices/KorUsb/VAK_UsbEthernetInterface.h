@@ -15,6 +15,11 @@ public:
     const VAK_HostAddress& getIpAddress() override;
     const VAK_HostAddress& getNetworkMask() override;
     bool getMacAddress(std::vector<unsigned char>& mac) override;
+    bool locateOnNetwork(std::uint64_t* microseconds) override;
+
+protected:
+    // For hardware that is silent on Ethernet while it is open on USB: closes the device for the search.
+    bool findNetworkTwin(std::uint64_t* microseconds);
 
 private:
     VAK_KorUsbDevice* const device;

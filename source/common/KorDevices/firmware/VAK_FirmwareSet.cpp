@@ -1,6 +1,7 @@
 #include "KorDevices/firmware/VAK_FirmwareSet.h"
 
 #include "devices/kor/VAK_MakerData.h"
+#include "runtime/VAK_Error.h"
 
 namespace {
 
@@ -28,4 +29,11 @@ const std::uint8_t* VAK_FirmwareSet::getHeader(VAK_FirmwareChannel channel) cons
 {
     if (getImage(channel).size == 0 || headerSize == 0) return nullptr;
     return bytesIfSized(VAK_MakerData::firmwareHeader(productType, static_cast<int>(channel), headerSize), headerSize);
+}
+
+bool VAK_FirmwareSet::checkWritable(VAK_FirmwareChannel channel) const
+{
+    if (VAK_MakerData::mayWriteFirmware() && getBytes(channel) && (headerSize == 0 || getHeader(channel))) return true;
+    createError(getImage(channel).size == 0 ? VAK_InvalidArgument : VAK_MakerDataMissing);
+    return false;
 }

@@ -33,6 +33,9 @@ struct VAK_FirmwareSet
     // Also null when the data at hand doesn't have the size that is stated here.
     const std::uint8_t* getBytes(VAK_FirmwareChannel channel) const;
     const std::uint8_t* getHeader(VAK_FirmwareChannel channel) const;
+    // Whether the image may go to a device. VAK_InvalidArgument for a channel that doesn't exist; VAK_MakerDataMissing
+    // when the data is a stand-in or has the wrong size.
+    bool checkWritable(VAK_FirmwareChannel channel) const;
 
     // The newest supported version, testing, stable and the oldest supported version descend in this order.
     constexpr bool checkFirmwareTable() const

@@ -41,7 +41,8 @@ bool VAK_DmxTuning::applyPreset(unsigned int preset)
         return false;
     }
     const VAK_Tables::DmxTimingPreset& times = VAK_Tables::dmxTimingPresets()[preset];
-    return setFrameSpacing(rawFor(times.frameSpacing, &VAK_DmxTuning::frameSpacingToMicroseconds)) &&
+    return (!isFrameSpacingSupported() ||
+            setFrameSpacing(rawFor(times.frameSpacing, &VAK_DmxTuning::frameSpacingToMicroseconds))) &&
            setBreakTime(rawFor(times.breakTime, &VAK_DmxTuning::breakTimeToMicroseconds)) &&
            setMarkAfterBreak(rawFor(times.markAfterBreak, &VAK_DmxTuning::markAfterBreakToMicroseconds)) &&
            setInterSlotTime(rawFor(times.interSlotTime, &VAK_DmxTuning::interSlotTimeToMicroseconds));

@@ -125,7 +125,7 @@ private:
 void VAK_KorUsbBus::registerModel(std::int32_t productId, ModelConstructor constructor)
 {
     VAK_MutexLocker locker(models().mutex);
-    models().constructors[productId] = constructor;
+    models().constructors[productId] = std::move(constructor);
 }
 
 VAK_KorUsbBus::VAK_KorUsbBus() : VAK_Object("VAK_KorUsbBus") {}
@@ -236,7 +236,7 @@ std::unique_ptr<VAK_UsbDevice> VAK_KorUsbBus::factoryUsbDevice(const std::shared
                  std::to_string(vendorId));
         return nullptr;
     }
-    ModelConstructor constructor = nullptr;
+    ModelConstructor constructor;
     {
         VAK_MutexLocker locker(models().mutex);
         const auto found = models().constructors.find(productId);

@@ -4,6 +4,7 @@
 #include "devices/kor/VAK_KorBus.h"
 
 #include <cstdint>
+#include <functional>
 #include <list>
 #include <memory>
 #include <string>
@@ -21,8 +22,8 @@ class VAK_KorUsbBus : public VAK_KorBus
 public:
     static constexpr std::int32_t kMakerVendorId = 0x6244;
 
-    using ModelConstructor = std::unique_ptr<VAK_UsbDevice> (*)(std::shared_ptr<VAK_UsbTransfert> transfert,
-                                                                VAK_KorUsbBus* bus);
+    using ModelConstructor =
+        std::function<std::unique_ptr<VAK_UsbDevice>(std::shared_ptr<VAK_UsbTransfert> transfert, VAK_KorUsbBus* bus)>;
     // Makes a model known; see registerUsbModels. The constructor gets a closed channel. It may open it to tell the
     // models of one product id apart, and leaves it closed; null when it cannot tell.
     static void registerModel(std::int32_t productId, ModelConstructor constructor);
