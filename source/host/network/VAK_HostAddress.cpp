@@ -122,7 +122,12 @@ VAK_HostAddress VAK_HostAddress::getHostByName(const VAK_WString& name)
 
 std::vector<VAK_HostAddress> VAK_HostAddress::getHostsByName(const std::string& name)
 {
+    VAK_Object log("VAK_HostAddress");
+    log.setLogSwitches(true, true, true);
+    log.infoStream() << "[Info][VAK_HostAddress::getHostsByName] start name resolution: " << name << std::endl;
     std::vector<VAK_HostAddress> addresses = resolve(name);
+    for (std::size_t i = 0; i < addresses.size(); ++i)
+        log.infoStream() << i << ") " << addresses[i].toString() << std::endl;
     if (addresses.empty())
         errorLog() << "[Error][VAK_HostAddress::getHostsByName]Could not resolve hostName :" << name << std::endl;
     return addresses;

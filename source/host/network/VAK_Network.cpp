@@ -174,6 +174,11 @@ void VAK_Network::setLocalNetWorks(const std::optional<std::vector<VAK_Network>>
 VAK_HostAddress getNetworkMaskForAdress(const VAK_HostAddress& host)
 {
     const std::vector<VAK_Network> networks = VAK_Network::getNetworksReaching(host);
+    if (networks.size() > 1) {
+        VAK_Object log("VAK_KorNetBus");
+        log.setLogSwitches(true, true, false);
+        log.logWarning("[getNetworkMaskForAdress]Many network can reach " + host.toString());
+    }
     if (!networks.empty()) return networks.front().getMask();
 
     // The ranges that Art-Net reserves: a node there answers broadcasts from any address.

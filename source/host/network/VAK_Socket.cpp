@@ -121,9 +121,10 @@ bool VAK_Socket::setNonBlocking()
 bool VAK_Socket::setTimeout(std::uint32_t milliseconds)
 {
     if (const HandlePointer open = getHandle()) {
+        const std::int64_t microseconds = realNanoseconds(milliseconds) / 1000;
         timeval time{};
-        time.tv_sec = milliseconds / 1000;
-        time.tv_usec = milliseconds % 1000 * 1000;
+        time.tv_sec = microseconds / 1000000;
+        time.tv_usec = microseconds % 1000000;
         for (const int option : {SO_RCVTIMEO, SO_SNDTIMEO})
             if (setsockopt(open->descriptor, SOL_SOCKET, option, &time, sizeof time) != 0) return recordSystemError();
     }
@@ -191,7 +192,9 @@ bool VAK_Socket::waitReady(const Handle& handle, int milliseconds, bool forReadi
     int result;
     do {
         const int left = milliseconds - static_cast<int>(sinceStart.elapsedMilliseconds());
-        result = ::poll(&wanted, 1, std::max(left, 0));
+        const std::int64_t nanoseconds = realNanoseconds(std::max(left, 0));
+        const timespec time{nanoseconds / 1000000000, nanoseconds % 1000000000};
+        result = ::ppoll(&wanted, 1, &time, nullptr);
     } while (result < 0 && errno == EINTR);
     ready = result > 0;
     return result >= 0 || recordSystemError();

@@ -14,7 +14,7 @@ class VAK_HostAddress;
 
 // Base of the library's IPv4 sockets. Every operation answers false with the error recorded when it fails: 4 without an
 // open handle, 6 when the time ran out. A socket belongs to one thread at a time, except that `close` from another
-// thread ends whatever blocks on it.
+// thread ends whatever blocks on it. Times are those of the library's clock.
 class VAK_Socket : public virtual VAK_Object
 {
 public:

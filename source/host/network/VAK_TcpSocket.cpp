@@ -5,6 +5,7 @@
 
 #include <cerrno>
 
+#include <netinet/tcp.h>
 #include <sys/socket.h>
 
 namespace {
@@ -67,19 +68,47 @@ bool VAK_TcpSocket::connectToHost(const VAK_HostAddress& address, std::uint16_t 
     return false;
 }
 
+bool VAK_TcpSocket::setNoDelay()
+{
+    return setTcpOption(TCP_NODELAY, 1);
+}
+
+bool VAK_TcpSocket::setDeliveryTimeout(std::uint32_t milliseconds)
+{
+    return setTcpOption(TCP_USER_TIMEOUT, static_cast<int>(milliseconds));
+}
+
+bool VAK_TcpSocket::setTcpOption(int option, int value)
+{
+    const HandlePointer open = requireHandle();
+    if (!open) return false;
+    if (setsockopt(open->descriptor, IPPROTO_TCP, option, &value, sizeof value) == 0) return true;
+    setSystemError(-1);
+    return false;
+}
+
 bool VAK_TcpSocket::receiveAll(void* buffer, std::size_t count)
 {
-    std::size_t done = 0;
-    while (done < count) {
-        std::size_t received;
-        if (!receive(static_cast<char*>(buffer) + done, count - done, received)) return false;
-        if (received == 0) {
-            logError("[VAK_TcpSocket::receiveAll] recv return 0,  means the peer has closed its half side of the "
-                     "connection");
-            createError(VAK_DisconnectedByPeer);
-            return false;
-        }
-        done += received;
-    }
+    for (std::size_t done = 0, received = 0; done < count; done += received)
+        if (!receiveFromOpenPeer(static_cast<char*>(buffer) + done, count - done, received)) return false;
     return true;
+}
+
+bool VAK_TcpSocket::receiveSome(std::vector<std::uint8_t>& data, std::size_t maximum)
+{
+    const std::size_t before = data.size();
+    std::size_t received = 0;
+    data.resize(before + maximum);
+    const bool succeeded = receiveFromOpenPeer(data.data() + before, maximum, received);
+    data.resize(before + received);
+    return succeeded;
+}
+
+bool VAK_TcpSocket::receiveFromOpenPeer(void* buffer, std::size_t maximum, std::size_t& received)
+{
+    if (!receive(buffer, maximum, received)) return false;
+    if (received > 0) return true;
+    logError("[VAK_TcpSocket::receiveAll] recv return 0,  means the peer has closed its half side of the connection");
+    createError(VAK_DisconnectedByPeer);
+    return false;
 }

@@ -79,22 +79,21 @@ bool VAK_UdpSocket::broadcast(const void* data, std::size_t count, std::uint16_t
 {
     const HandlePointer open = requireHandle();
     if (!open) return false;
-    const auto send = [&](const VAK_HostAddress& address) {
-        const int error = sendDatagram(open->descriptor, data, count, address, port);
-        if (error == 0 && delayer) delayer->delay();
-        return error;
-    };
+    std::vector<VAK_HostAddress> addresses{VAK_HostAddress::broadcastAddress()};
+    for (const VAK_Network& network : VAK_Network::getCachedLocalNetWorks())
+        if (network.getAddress().isIPv4()) addresses.push_back(network.broadcastAddress());
 
-    // Without a default route, the usual state of a network of lights alone, the system knows no way to
-    // 255.255.255.255. The adapters' own broadcast addresses then have to do.
-    int error = send(VAK_HostAddress::broadcastAddress());
-    if (error != 0 && error != ENETUNREACH) return recordUnlessSent(error);
-    for (const VAK_Network& network : VAK_Network::getCachedLocalNetWorks()) {
-        if (!network.getAddress().isIPv4()) continue;
-        error = send(network.broadcastAddress());
-        if (error != 0) break;
+    // One failure must not stop the others: an adapter may be down, and without a default route, the usual state of a
+    // network of lights alone, the system knows no way to 255.255.255.255.
+    bool sent = false;
+    int error = 0;
+    for (const VAK_HostAddress& address : addresses) {
+        error = sendDatagram(open->descriptor, data, count, address, port);
+        if (error != 0) continue;
+        sent = true;
+        if (delayer) delayer->delay();
     }
-    return recordUnlessSent(error);
+    return sent || recordUnlessSent(error);
 }
 
 bool VAK_UdpSocket::broadcast(const std::vector<std::uint8_t>& bytes, std::uint16_t port)

@@ -25,6 +25,7 @@ public:
     bool sendTo(const void* data, std::size_t count, const VAK_HostAddress& address, std::uint16_t port);
 
     // Sends to 255.255.255.255 and to every local network, with the delayer called after each datagram sent.
+    // True when at least one went out.
     bool broadcast(const void* data, std::size_t count, std::uint16_t port, VAK_Delayer* delayer = nullptr);
     bool broadcast(const std::vector<std::uint8_t>& bytes, std::uint16_t port);
 

@@ -44,8 +44,13 @@ TEST_F(VAK_KorEthernetInterfaceTest, ConfigurationGoesThroughTheSettings)
 
     VAK_EthernetInterface::Configuration incomplete = fixed;
     incomplete.mask = VAK_HostAddress();
+    incomplete.dhcp = true;
+    incomplete.address.set(10, 0, 0, 9);
     EXPECT_FALSE(port.setConfiguration(incomplete));
     EXPECT_EQ(lastError(), VAK_NotSupported);
+    ASSERT_TRUE(port.getConfiguration(read));
+    EXPECT_FALSE(read.dhcp);
+    EXPECT_EQ(read.address, fixed.address);
 }
 
 TEST_F(VAK_KorEthernetInterfaceTest, OnlyAddressAndMaskAreRequired)

@@ -6,6 +6,7 @@
 #include "host/network/VAK_UdpSocket.h"
 #include "runtime/VAK_Error.h"
 #include "runtime/threads/VAK_ElapsedTimer.h"
+#include "tests/main/PrivateNetwork.h"
 
 #include <chrono>
 #include <functional>
@@ -205,7 +206,10 @@ struct Adapters
 
 TEST(Networks, ABroadcastReachesEveryLocalNetwork)
 {
-    const Adapters adapters({{"lo", kThisMachine, {255, 0, 0, 0}}, {"lo:1", {127, 1, 2, 3}, {255, 255, 0, 0}}});
+    if (!hasPrivateNetwork()) GTEST_SKIP() << "it would reach the real network";
+    const Adapters adapters({{"unplugged", {192, 0, 2, 1}, {255, 255, 255, 0}},
+                             {"lo", kThisMachine, {255, 0, 0, 0}},
+                             {"lo:1", {127, 1, 2, 3}, {255, 255, 0, 0}}});
     VAK_UdpSocket receiver, sender;
     const std::uint16_t port =
         openPort(receiver, [](VAK_UdpSocket& socket, std::uint16_t port) { return socket.bind(port, false); });

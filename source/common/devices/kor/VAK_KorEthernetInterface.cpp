@@ -54,10 +54,20 @@ VAK_EthernetInterface::Capabilities VAK_KorEthernetInterface::getCapabilities()
 bool VAK_KorEthernetInterface::setConfiguration(const Configuration& configuration)
 {
     if (!settings()) return false;
+    std::vector<std::pair<ItemId, VAK_HostAddress>> addresses{{AddressItem, configuration.address},
+                                                              {MaskItem, configuration.mask}};
+    if (findItem(GatewayItem)) addresses.emplace_back(GatewayItem, configuration.gateway);
+    // Everything is checked first: the next commit would send half a change.
+    for (const auto& [id, address] : addresses) {
+        if (findAddressItem(id) && address.isIPv4()) continue;
+        createError(VAK_NotSupported);
+        return false;
+    }
     if (VAK_SettingItem* item = findItem(EnableItem)) item->setValue(configuration.enabled, true);
     if (VAK_SettingItem* item = findItem(DhcpItem)) item->setValue(configuration.dhcp, true);
-    return writeAddress(AddressItem, configuration.address) && writeAddress(MaskItem, configuration.mask) &&
-           (!findItem(GatewayItem) || writeAddress(GatewayItem, configuration.gateway)) && settings()->commitSettings();
+    for (const auto& [id, address] : addresses)
+        findItem(id)->setValue(address.toIPv4Address(), true);
+    return settings()->commitSettings();
 }
 
 bool VAK_KorEthernetInterface::getConfiguration(Configuration& configuration)
@@ -93,16 +103,4 @@ bool VAK_KorEthernetInterface::readAddress(ItemId id, VAK_HostAddress& address) 
     const VAK_SettingItem* item = findAddressItem(id);
     if (item) address.set(item->getValue().toUInt());
     return item;
-}
-
-bool VAK_KorEthernetInterface::writeAddress(ItemId id, const VAK_HostAddress& address)
-{
-    VAK_SettingItem* item = findAddressItem(id);
-    if (!item) return false;
-    if (!address.isIPv4()) {
-        createError(VAK_NotSupported);
-        return false;
-    }
-    item->setValue(address.toIPv4Address(), true);
-    return true;
 }

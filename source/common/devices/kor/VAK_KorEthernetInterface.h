@@ -35,7 +35,6 @@ private:
     // The same with error 19, also for an item of another type.
     VAK_SettingItem* findAddressItem(ItemId id) const;
     bool readAddress(ItemId id, VAK_HostAddress& address) const;
-    bool writeAddress(ItemId id, const VAK_HostAddress& address);
 
     VAK_KorDevice* device;
 };
