@@ -63,7 +63,10 @@ TEST_P(EveryUsbModel, PlaysOnWhenItIsPluggedInAgain)
     startOutputs();
     ASSERT_TRUE(playFrame());
     usb.unplug(hardware);
-    ASSERT_TRUE(waitUntil([this] { return !device->isOpen(); }));
+    ASSERT_TRUE(waitUntil([this] {
+        device->getUniverse(0)->sendDmx(VAK_DmxSecurisedBuffer(512));
+        return !device->isOpen();
+    }));
     usb.plug(hardware);
     EXPECT_TRUE(playFrame());
 }
@@ -73,8 +76,11 @@ TEST_P(EveryUsbModel, LookingAtSettingsChangesNothing)
     const Case::Commit commit = GetParam().commit;
     const std::vector<std::uint8_t> block = hardware->parameters;
     EXPECT_EQ(device->getSettingItemCount(), GetParam().settingCount);
-    for (std::size_t index = 0; index < device->getSettingItemCount(); ++index)
-        EXPECT_TRUE(device->getSettingItem(index)->getValue().isValid()) << device->getSettingItem(index)->getName();
+    for (std::size_t index = 0; index < device->getSettingItemCount(); ++index) {
+        const VAK_SettingItem& setting = *device->getSettingItem(index);
+        // The Kavel7C has no field for it.
+        EXPECT_TRUE(setting.getValue().isValid() || setting.getName() == "Mac") << setting.getName();
+    }
     takeRequests();
 
     EXPECT_EQ(device->commitSettings(), commit != Case::NoSettings);

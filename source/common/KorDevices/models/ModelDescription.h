@@ -24,6 +24,7 @@ struct ModelDescription
     {
         unsigned count = 0;
         std::array<VAK_DmxCapabilities, 3> capabilities{};
+        bool startAsOutputs = false; // after power-up, without being told
 
         static constexpr Universes alike(unsigned count, VAK_DmxCapabilities each)
         {

@@ -23,6 +23,7 @@ Universe::VAK_KorVarnakNxpDmxUniverse(unsigned index, VAK_KorVarnakNxpDevice* de
       VAK_KorUsbDmxUniverse(index, device, capabilities), owner(device), size(capabilities.maximumChannelCount),
       tuning(device, static_cast<int>(index), static_cast<std::uint16_t>(size))
 {
+    if (device->getModel().universes.startAsOutputs) mode = Output;
 }
 
 bool Universe::sendDmx(const VAK_DmxSecurisedBuffer& frame)

@@ -38,6 +38,7 @@ constexpr Model Models::kBront3A = [] {
     model.picture = DevicePictures::kBront3A;
     model.firmware = VAK_Bront3A_Firmware;
     model.universes = Model::Universes::alike(2, Model::kOutputOnly);
+    model.universes.startAsOutputs = true;
     model.buttons = {"OK", "On/Off", "Right", "Scene", "Speed", "Undo", "cancel", "left", "Dimmer", "Color"};
     model.parameters.size = 140;
     model.parameters.settings = SettingTable(kBront3ASettings);

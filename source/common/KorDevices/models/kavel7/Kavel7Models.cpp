@@ -97,6 +97,7 @@ constexpr Model Models::kKavel7C = [] {
     model.productType = VAK_Tables::Kavel7C;
     model.serialNumbers = {107001, 115000};
     model.firmware = VAK_Kavel7C_Firmware;
+    model.universes.startAsOutputs = true;
     model.parameters.size = 115;
     model.parameters.settings = SettingTable(kKavel7CSettings);
     model.parameters.dmxTimingOffset = 36;
