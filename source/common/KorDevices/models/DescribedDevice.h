@@ -1,10 +1,11 @@
 #pragma once
 
 #include "KorDevices/models/ModelDescription.h"
+#include "StandAlone/transfer/VAK_CsaSpecification.h"
 #include "devices/kor/VAK_KorDmxDevice.h"
 
 // Returns what is constant about a device from the description of its model.
-class DescribedDevice : public virtual VAK_KorDmxDevice
+class DescribedDevice : public virtual VAK_KorDmxDevice, public virtual VAK_CsaSpecification
 {
 public:
     const ModelDescription& getModel() const { return model; }
@@ -28,6 +29,9 @@ public:
     std::uint16_t getEmbeddedFirmwareVersion(VAK_FirmwareChannel channel) override;
     std::int64_t getEmbeddedFirmwareBuildTime(VAK_FirmwareChannel channel) override;
     std::string getFirmwareChannelName(VAK_FirmwareChannel channel) override;
+
+    // VAK_CsaSpecification
+    const StandAloneLimits& getStandAloneLimits() const override { return model.standAlone; }
 
     // VAK_DmxIoInterface
     unsigned getUniverseCount() override { return model.universes.count; }

@@ -3,6 +3,7 @@
 #include "KorDevices/firmware/VAK_FirmwareSet.h"
 #include "KorDevices/settings/ListField.h"
 #include "KorDevices/settings/SettingTable.h"
+#include "StandAlone/StandAloneLimits.h"
 #include "devices/dmx/VAK_DmxUniverse.h"
 
 #include <array>
@@ -102,6 +103,7 @@ struct ModelDescription
     ParameterBlock parameters;
     Commit commit;
     std::uint16_t settingsFirmwareVersion = 0; // older firmware has no settings interface
+    StandAloneLimits standAlone;
     Usb usb;
     Bootloader bootloader;
 };

@@ -60,6 +60,7 @@ constexpr Model Models::kBront1A = [] {
     model.parameters.size = 96;
     model.parameters.settings = SettingTable(kBront1ASettings);
     model.commit.write = Model::BlockWrite::AfterAnyItem;
+    model.standAlone = StandAloneLimits::files(200, 40, 1024, {8, 25, 5, 1, SampledLimits::kAllFrequencies, true, 99});
     model.usb = {0x0401, Model::DmxWriteMode::Synchronous};
     model.bootloader = {"VAK_Bront1A_BL", VAK_Tables::Bront1ABootloader, 0x0400, Model::FlashProtocol::Plain};
     return model;
@@ -74,6 +75,7 @@ constexpr Model Models::kBront1A1K = [] {
     model.universes.count = 1;
     model.parameters.size = 72;
     model.commit.restart = Model::Restart::Never;
+    model.standAlone = StandAloneLimits::files(40, 40, 512, {8, 25, 5, 0, {25}, true, 8});
     model.usb = kBront1A.usb;
     model.bootloader.productId = kBront1A.bootloader.productId;
     return model;
@@ -88,6 +90,7 @@ constexpr Model Models::kBront1B = [] {
     model.parameters.settings = SettingTable(kBront1BSettings);
     model.parameters.dmxTimingOffset = 92;
     model.parameters.storesFrameSpacing = false;
+    model.standAlone = kBront1A.standAlone;
     model.usb = {0x0471, Model::DmxWriteMode::DropWhileBusy};
     model.bootloader = {"VAK_Bront1B_BL", VAK_Tables::Bront1BBootloader, 0x0470, Model::FlashProtocol::Cipher, 3};
     return model;

@@ -45,6 +45,8 @@ constexpr Model Models::kBront3A = [] {
     model.parameters.dmxTimingOffset = 36;
     model.parameters.storageSizeOffset = 128;
     model.parameters.storageSizeUnit = 1024;
+    model.standAlone =
+        StandAloneLimits::files(500, 500, 1024, {50, 10, 10, 2, SampledLimits::kAllFrequencies, false, 50});
     model.usb = {0x0481, Model::DmxWriteMode::AfterPrevious, 1200};
     model.bootloader = {"VAK_Bront3A_BL",
                         VAK_Tables::Bront3ABootloader,

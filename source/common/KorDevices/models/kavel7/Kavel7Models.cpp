@@ -72,6 +72,7 @@ constexpr Model Models::kKavel7A = [] {
     model.parameters.storageSizeOffset = 36;
     model.parameters.mayBeErased = true;
     model.commit.write = Model::BlockWrite::AfterAnyItem;
+    model.standAlone = StandAloneLimits::files(495, 40, 1024, {99, 5, 5, 1, SampledLimits::kAllFrequencies, false, 99});
     model.usb = {0x0411, Model::DmxWriteMode::DropWhileBusy};
     model.bootloader = {"VAK_Kavel7A_BL", VAK_Tables::Kavel7ABootloader, 0x0410, Model::FlashProtocol::Plain};
     return model;
@@ -87,6 +88,7 @@ constexpr Model Models::kKavel7B = [] {
     model.parameters.dmxTimingOffset = 72;
     model.parameters.storageSizeOffset = 36;
     model.commit.write = Model::BlockWrite::AfterAnyItem;
+    model.standAlone = StandAloneLimits::files(250, 40, 1024, {50, 5, 5, 1, SampledLimits::kAllFrequencies, false, 99});
     model.usb = {0x0531, Model::DmxWriteMode::DropWhileBusy};
     model.bootloader = {"VAK_Kavel7B_BL", VAK_Tables::Kavel7BBootloader, 0x0530, Model::FlashProtocol::Cipher, 8};
     return model;
@@ -104,6 +106,8 @@ constexpr Model Models::kKavel7C = [] {
     model.parameters.storageSizeOffset = 106;
     model.parameters.storageSizeUnit = 1024;
     model.commit = {Model::BlockWrite::AfterAnyItem, Model::Restart::Always};
+    model.standAlone =
+        StandAloneLimits::files(350, 500, 1024, {50, 7, 7, 2, SampledLimits::kAllFrequencies, false, 50});
     model.usb = {0x0551, Model::DmxWriteMode::AfterPrevious};
     model.bootloader = {"VAK_Kavel7C_BL", VAK_Tables::Kavel7CBootloader, 0x0550, Model::FlashProtocol::Cipher, 8};
     return model;
