@@ -1,21 +1,6 @@
 #include "devices/interfaces/VAK_FileManagerInterface.h"
 
-#include <streambuf>
-
-namespace {
-
-// Reads the caller's memory in place.
-class MemoryBuffer : public std::streambuf
-{
-public:
-    MemoryBuffer(const void* data, std::uint64_t size)
-    {
-        char* begin = const_cast<char*>(static_cast<const char*>(data));
-        setg(begin, begin, begin + size);
-    }
-};
-
-} // namespace
+#include "runtime/VAK_StreamBuffer.h"
 
 VAK_FileManagerInterface::VAK_FileManagerInterface() : VAK_Interface(VAK_FileManagerInterfaceId) {}
 
@@ -26,7 +11,7 @@ std::string VAK_FileManagerInterface::getInterfaceName() const
 
 bool VAK_FileManagerInterface::writeFile(const std::string& path, const void* data, std::uint64_t size)
 {
-    MemoryBuffer buffer(data, size);
+    VAK_StreamBuffer buffer(data, size);
     std::istream stream(&buffer);
     return writeFile(path, stream, size);
 }

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "StandAlone/transfer/VAK_SSAForFileManagerDevices.h"
+
+class VAK_KorUsbDevice;
+
+// The storage of a USB interface that keeps files, and the stand-alone show in it. A part of its device; the model
+// supplies getStorageSize.
+class VAK_UsbSsaDevice : public VAK_SSAForFileManagerDevices
+{
+public:
+    explicit VAK_UsbSsaDevice(VAK_KorUsbDevice* device);
+
+    // VAK_FileManagerInterface
+    using VAK_FileManagerInterface::writeFile;
+    bool writeFile(const std::string& path, std::istream& data, std::uint64_t size) override;
+    // VAK_FileNotFound when the device has no such file.
+    bool readFile(const std::string& path, VAK_ByteArray& data) override;
+    bool vendorCommand23() override;
+
+    // VAK_DmxComputedStandAloneInterface
+    bool eraseShow() override;
+    bool startTest() override;
+    bool stopTest() override;
+
+private:
+    bool checkFileTransfer(const std::string& path, std::uint64_t storageSize);
+    bool sendName(std::uint8_t request, std::uint16_t value, std::uint16_t index, const std::string& path,
+                  std::uint32_t timeout);
+    bool openForWriting(const std::string& path);
+    bool writeChunks(std::istream& data, std::uint64_t size, std::uint16_t& crc);
+    bool readPieces(const std::string& path, std::uint64_t storageSize, VAK_ByteArray& data);
+    bool sendStorageCommand(std::uint8_t request, std::uint32_t timeout);
+
+    VAK_KorUsbDevice* const device;
+};
