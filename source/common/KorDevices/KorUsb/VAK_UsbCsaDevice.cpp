@@ -27,7 +27,10 @@ VAK_UsbControlRequest memoryRequest(std::uint32_t offset, void* data, std::uint3
 
 } // namespace
 
-VAK_UsbCsaDevice::VAK_UsbCsaDevice(VAK_KorUsbDevice* device) : VAK_Object("UsbCsaDevice"), device(device) {}
+VAK_UsbCsaDevice::VAK_UsbCsaDevice(VAK_KorUsbDevice* device) : VAK_Object("UsbCsaDevice"), device(device)
+{
+    device->offerInterface(InterfaceId, this);
+}
 
 std::uint64_t VAK_UsbCsaDevice::readMemorySize()
 {

@@ -45,6 +45,11 @@ VAK_UsbSsaDevice::VAK_UsbSsaDevice(VAK_KorUsbDevice* device)
 {
 }
 
+std::uint64_t VAK_UsbSsaDevice::getStorageSize()
+{
+    return device->readStorageSize();
+}
+
 bool VAK_UsbSsaDevice::checkFileTransfer(const std::string& path, std::uint64_t storageSize)
 {
     if (storageSize == 0) return false; // the model has recorded why
@@ -147,8 +152,7 @@ bool VAK_UsbSsaDevice::sendStorageCommand(std::uint8_t request, std::uint32_t ti
 {
     VAK_MutexLocker locker(device);
     if (!device->checkTransferReady(false)) return false;
-    std::uint8_t nothing = 0;
-    if (device->writeControlTransfert({request, 0, 0, &nothing, 1, nullptr, timeout})) return true;
+    if (device->sendCommand(request, 0, timeout)) return true;
     device->handleLastUsbError();
     return false;
 }

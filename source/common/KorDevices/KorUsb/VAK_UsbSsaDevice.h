@@ -4,8 +4,7 @@
 
 class VAK_KorUsbDevice;
 
-// The storage of a USB interface that keeps files, and the stand-alone show in it. A part of its device; the model
-// supplies getStorageSize.
+// The storage of a USB interface that keeps files, and the stand-alone show in it. A part of its device.
 class VAK_UsbSsaDevice : public VAK_SSAForFileManagerDevices
 {
 public:
@@ -17,6 +16,7 @@ public:
     // VAK_FileNotFound when the device has no such file.
     bool readFile(const std::string& path, VAK_ByteArray& data) override;
     bool vendorCommand23() override;
+    std::uint64_t getStorageSize() override;
 
     // VAK_DmxComputedStandAloneInterface
     bool eraseShow() override;

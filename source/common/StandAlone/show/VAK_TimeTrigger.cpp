@@ -109,7 +109,9 @@ std::size_t VAK_TimeTrigger::byteSize(int mode) const
 
 bool VAK_TimeTrigger::exportToByteArray(VAK_ByteArray& bytes, int mode) const
 {
-    bytes.push_back(std::uint8_t(dateRule) | (repeated ? kRepeatedly : times[0] & kSunBits ? kAtSunTime : kAtTimeOfDay));
+    bytes.push_back(std::uint8_t(dateRule) | (repeated              ? kRepeatedly
+                                              : times[0] & kSunBits ? kAtSunTime
+                                                                    : kAtTimeOfDay));
     for (std::size_t i = 0; i < dateCount(); ++i)
         appendWord(bytes, dates[i], HighByteFirst);
     for (std::size_t i = 0; i < timeCount(); ++i)

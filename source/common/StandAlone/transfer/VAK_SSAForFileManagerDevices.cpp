@@ -60,6 +60,10 @@ private:
 VAK_SSAForFileManagerDevices::VAK_SSAForFileManagerDevices(VAK_Device* device)
     : VAK_Object("VAK_SSAForFileManagerDevices"), owner(device)
 {
+    VAK_DmxSampledStandAloneInterface* memory = this;
+    device->offerInterface(VAK_ComputedStandAloneInterfaceId, memory);
+    device->offerInterface(VAK_FileManagerInterfaceId, memory);
+    device->offerInterface(VAK_FileStoreInterfaceId, static_cast<VAK_FileManagerInterface*>(this));
 }
 
 void VAK_SSAForFileManagerDevices::report(std::uint32_t done, std::uint32_t total, const VAK_WString& text)
