@@ -35,6 +35,11 @@ CChannel::~CChannel()
     if (copiedObjects().copiedChannel == this) copiedObjects().copiedChannel = nullptr;
 }
 
+CPreset& CChannel::appendPreset()
+{
+    return static_cast<CPreset&>(*presets.emplace_back(std::make_unique<CPreset>()));
+}
+
 void CChannel::resetEditorState()
 {
     lastSpan = -1;

@@ -27,6 +27,7 @@ public:
     ~CChannel() override;
 
     CPreset& preset(int i) const { return static_cast<CPreset&>(*presets[i]); }
+    CPreset& appendPreset() override;
     // The holder of the second preset group, or null.
     CChannel* secondGroup() const { return static_cast<CChannel*>(secondPresets.get()); }
 

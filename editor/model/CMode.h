@@ -15,6 +15,9 @@ public:
     ~CMode() override;
 
     CChannel& channel(int i) const { return static_cast<CChannel&>(*channels[i]); }
+
+protected:
+    std::unique_ptr<CZFLChannel> makeChannel() const override { return std::make_unique<CChannel>(); }
 };
 
 } // namespace zephora

@@ -59,6 +59,8 @@ public:
     void copyValues(const CZFLChannel& source) { static_cast<ChannelValues&>(*this) = source; }
     // Copies the values and appends plain copies of the presets; the second group only if `twoPresets` is set.
     void copyFrom(const CZFLChannel& source);
+    // Appends a new preset of the class that this channel holds.
+    virtual CZFLPreset& appendPreset() { return *presets.emplace_back(std::make_unique<CZFLPreset>()); }
     // Deletes both preset groups.
     void freePresets();
 

@@ -23,6 +23,23 @@ int CZFLMode::indexOfType(ChannelType type) const
     return -1;
 }
 
+CZFLChannel& CZFLMode::insertChannel(int position)
+{
+    const auto shift = [&](int& index) {
+        if (index >= position && index < channelCount()) ++index;
+    };
+    for (const auto& channel : channels) {
+        shift(channel->index16);
+        shift(channel->masterIndex);
+        for (const CZFLChannel* group = channel.get(); group; group = group->secondPresets.get())
+            for (const auto& preset : group->presets)
+                shift(preset->target);
+    }
+    channels.insert(channels.begin() + position, makeChannel());
+    renumberChannels();
+    return *channels[position];
+}
+
 void CZFLMode::renumberChannels()
 {
     for (int i = 0; i < channelCount(); ++i)

@@ -19,6 +19,8 @@ public:
     // The position of the first channel of a type, or -1.
     int indexOfType(ChannelType type) const;
 
+    // Inserts a new channel and renumbers all. The indexes by which channels and presets name each other move along.
+    CZFLChannel& insertChannel(int position);
     void freeChannels() { channels.clear(); }
     // Sets every channel's `index` to its position.
     void renumberChannels();
@@ -28,6 +30,10 @@ public:
 
     std::vector<std::unique_ptr<CZFLChannel>> channels; // never null
     int errorCount = 0;                                 // found by the last CZFLScanner::checkMode
+
+protected:
+    // A new channel of the class that this mode holds.
+    virtual std::unique_ptr<CZFLChannel> makeChannel() const { return std::make_unique<CZFLChannel>(); }
 };
 
 } // namespace zephora

@@ -1,0 +1,43 @@
+#include "editor/formats/TextLibraryFile.h"
+
+#include "editor/formats/text/CLibZFL2002.h"
+#include "editor/formats/text/Conversion2002.h"
+#include "editor/model/CLibZFL.h"
+#include "editor/support/WholeFile.h"
+
+namespace zephora {
+
+bool loadZfl2002File(CLibZFL& fixture, const QString& path)
+{
+    return loadZfl2002(fixture, readFileContent(path).value_or(QByteArray()));
+}
+
+bool loadZfl2002(CLibZFL& fixture, const QByteArray& content)
+{
+    fixture.resetProperties(true);
+    CLibZFL2002 record;
+    if (!record.read(content) || !record.describesMode()) return false;
+    fromZfl2002(fixture, record);
+    fixture.resolveLinks();
+    return true;
+}
+
+bool exportZfl2002(const CLibZFL& fixture, int modeIndex, ColorExport colors, const QString& path)
+{
+    std::optional<CLibZFL2002> record = toZfl2002(fixture, modeIndex, colors);
+    return record && record->writeFile(path);
+}
+
+std::optional<QByteArray> writeZfl2002(const CLibZFL& fixture, int modeIndex, ColorExport colors)
+{
+    std::optional<CLibZFL2002> record = toZfl2002(fixture, modeIndex, colors);
+    if (!record) return {};
+    return record->write();
+}
+
+QString zfl2002ModePath(const QString& basePath, int modeIndex)
+{
+    return basePath + (modeIndex == 0 ? QString() : "_mode" + QString::number(modeIndex + 1)) + ".zfl";
+}
+
+} // namespace zephora

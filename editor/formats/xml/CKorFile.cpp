@@ -1,0 +1,47 @@
+#include "editor/formats/xml/CKorFile.h"
+
+#include "support/ARACrypt.h"
+
+namespace zephora {
+namespace {
+
+constexpr char kRootName[] = "KWMFILE";
+constexpr int kVersion = 2;
+
+} // namespace
+
+CKorFile::CKorFile(const QString& kind)
+{
+    document_.loadText('<' + QByteArray(kRootName) + "/>");
+    current_ = document_.rootElement();
+    current_.setAttribute("TYPE", kind);
+    current_.setAttribute("VERSION", kVersion);
+}
+
+CKorFile::CKorFile(QByteArray content, const QString& key)
+{
+    ARACrypt().ApplyKeyStream(key, content);
+    document_.loadText(content);
+    current_ = document_.rootElement();
+    if (current_.nodeName() != kRootName) throw KorFormatError("not a library container");
+}
+
+QByteArray CKorFile::save(const QString& key) const
+{
+    QByteArray content = document_.rootElement().xmlText();
+    ARACrypt().ApplyKeyStream(key, content);
+    return content;
+}
+
+bool CKorFile::goTo(const char* name, int index)
+{
+    if (qstrcmp(name, "..") == 0) {
+        current_ = current_.parentNode();
+        return true;
+    }
+    const CKorXmlTree child = current_.findChild(name, index);
+    if (child.isValid()) current_ = child;
+    return child.isValid();
+}
+
+} // namespace zephora

@@ -1,0 +1,130 @@
+#include "editor/formats/xml/LibraryReader.h"
+
+#include "editor/formats/xml/CKorFile.h"
+#include "editor/formats/xml/LibraryAttributes.h"
+#include "editor/model/ColorTemperature.h"
+#include "editor/support/AnsiText.h"
+
+#include <cmath>
+
+namespace zephora {
+namespace {
+
+struct AttributeReader
+{
+    static constexpr bool kWrites = false;
+    CKorXmlTree element;
+
+    template <typename Number>
+    void number(const char* name, Number& value)
+    {
+        if (int stored = 0; element.getAttribute(name, stored)) value = static_cast<Number>(stored);
+    }
+    void flag(const char* name, bool& value) { number(name, value); }
+    void boolean(const char* name, bool& value) { element.getAttribute(name, value); }
+    void text(const char* name, QString& value) { element.getAttribute(name, value); }
+};
+
+// Only whole hundredths count. 2.10 is written as "209.999985", which must not be cut to 2.09.
+float readBeamCoordinate(const CKorXmlTree& beam, const char* name)
+{
+    constexpr double kRoundingError = 0.0005;
+    constexpr double kRelativeError = 1.2e-7; // of a float; the larger of the two from 40 cells on
+    QString text;
+    beam.getAttribute(name, text);
+    const double hundredths = leadingInteger(text);
+    const double exact = text.toDouble();
+    const double fraction = std::abs(exact - hundredths);
+    const bool justBelow = fraction < 1 && fraction + std::max(kRoundingError, std::abs(exact) * kRelativeError) >= 1;
+    return float(justBelow ? std::round(exact) : hundredths) / LibraryAttributes::kBeamScale;
+}
+
+void readProperties(CKorFile& file, CLibZFL& fixture)
+{
+    fixture.creator.clear();
+    LibraryAttributes::properties(AttributeReader{file.current()}, fixture);
+    if (fixture.creator.isEmpty()) fixture.creator = "Unknown";
+    file.inChild("ZFLBEAMS", [&] {
+        file.inEachChild("ZFLBEAM", [&] {
+            fixture.beamPositions.append(
+                {readBeamCoordinate(file.current(), "ZFLBEAMPOSX"), readBeamCoordinate(file.current(), "ZFLBEAMPOSY")});
+        });
+    });
+}
+
+void readPreset(const CKorXmlTree& element, CZFLPreset& preset)
+{
+    LibraryAttributes::preset(AttributeReader{element}, preset);
+    preset.name.replace('&', QLatin1String(" and ")).replace('+', QLatin1String(" plus "));
+    // A linear filter stores only its two temperatures; 0 means that none was chosen.
+    if (preset.function == PresetFunction::Filter) {
+        if (preset.paramMin > 0) preset.color = filterColor(preset.paramMin);
+        if (preset.paramMax > 0) preset.color2 = filterColor(preset.paramMax);
+    }
+}
+
+void readPresets(CKorFile& file, CZFLChannel& channel)
+{
+    file.inEachChild("ZFLPRESET", [&] {
+        CZFLPreset& preset = channel.appendPreset();
+        preset.position = channel.presetCount() - 1;
+        readPreset(file.current(), preset);
+    });
+}
+
+void readChannelRanges(CKorFile& file, CZFLChannel& channel)
+{
+    file.inEachChild("ZFLCHANNELDMXRANGE", [&] {
+        zflDmxRange range;
+        LibraryAttributes::range(AttributeReader{file.current()}, range);
+        channel.ranges += range;
+    });
+}
+
+void readChannelBeams(CKorFile& file, CZFLChannel& channel)
+{
+    file.inEachChild("ZFLBEAM", [&] {
+        if (int beam = 0; file.current().getAttribute("ZFLBEAMINDEX", beam)) channel.beams += quint8(beam);
+    });
+}
+
+void readSecondPresets(CKorFile& file, CZFLChannel& channel)
+{
+    channel.secondPresets = std::make_unique<CZFLChannel>();
+    channel.secondPresets->type = channel.type;
+    readPresets(file, *channel.secondPresets);
+}
+
+void readChannel(CKorFile& file, CZFLChannel& channel)
+{
+    LibraryAttributes::channel(AttributeReader{file.current()}, channel);
+    if (channel.twoPresets) file.inChild("ZFLCHANNELDMXRANGES", [&] { readChannelRanges(file, channel); });
+    file.inChild("ZFLBEAMS", [&] { readChannelBeams(file, channel); });
+    if (channel.lsb || !file.inChild("ZFLPRESETS", [&] { readPresets(file, channel); })) return;
+    if (channel.twoPresets) file.inChild("ZFLPRESETS2", [&] { readSecondPresets(file, channel); });
+}
+
+void readChannels(CKorFile& file, CZFLMode& mode)
+{
+    file.inEachChild("ZFLCHANNEL",
+                     [&] { readChannel(file, *mode.channels.emplace_back(std::make_unique<CZFLChannel>())); });
+    mode.renumberChannels();
+}
+
+void readModes(CKorFile& file, CLibZFL& fixture)
+{
+    file.inEachChild("ZFLMODE", [&] { readChannels(file, *fixture.modes.emplace_back(std::make_unique<CZFLMode>())); });
+}
+
+} // namespace
+
+bool readLibrary(CKorFile& file, CLibZFL& fixture)
+{
+    if (!file.goTo("ZFLLIBRARY") || !file.inChild("ZFLPROPERTIES", [&] { readProperties(file, fixture); }))
+        return false;
+    file.inChild("ZFLMODES", [&] { readModes(file, fixture); });
+    fixture.resolveLinks();
+    return true;
+}
+
+} // namespace zephora

@@ -1,0 +1,12 @@
+// Turns a fixture type into the elements of a library document.
+#pragma once
+
+namespace zephora {
+
+class CKorFile;
+class CLibZFL;
+
+// Appends ZFLLIBRARY below the cursor. Modes without channels are left out.
+void writeLibrary(CKorFile& file, const CLibZFL& fixture);
+
+} // namespace zephora
