@@ -1,7 +1,8 @@
-// The main function of the benchmarks. Run them in the folder of a release build, beside the fixture library.
+// The main function of the benchmarks. Only the figures of a release build mean anything.
 #include "app/ORV.h"
 #include "support/style/QORVStyle.h"
 
+#include <QDir>
 #include <QStyleFactory>
 
 #include <benchmark/benchmark.h>
@@ -10,6 +11,7 @@ int main(int argc, char** argv)
 {
     if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
     ORV application(argc, argv);
+    QDir::setCurrent(QCoreApplication::applicationDirPath()); // where the fixture library is
     QORVStyle::applyWhiteLook(QStyleFactory::create("windows"));
     benchmark::Initialize(&argc, argv);
     if (benchmark::ReportUnrecognizedArguments(argc, argv)) return 1;

@@ -4,6 +4,6 @@
 #include <QMargins>
 
 // Around a view. The splitter below gives room itself.
-constexpr QMargins kViewMargins(9, 9, 9, 3);
+constexpr QMargins kViewMargins(6, 2, 6, 0);
 // Inside its boxes. The tool bars at their tops bring room along.
-constexpr QMargins kBoxMargins(10, 3, 10, 10);
+constexpr QMargins kBoxMargins(5, 2, 5, 5);

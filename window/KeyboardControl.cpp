@@ -160,13 +160,12 @@ bool KeyboardControl::changeSelectedChannels(int change) const
 {
     const QORVTimerLocker locker("KeyboardControl::changeSelectedChannels ");
     CORVShow& show = *theApp()->currentShow();
-    for (CPatchChannel* channel : qAsConst(show.GetSelectedChannels())) {
+    for (CPatchChannel* channel : show.GetSelectedChannels()) {
         // The output follows with the next tick only; a mouse moves more often.
         const bool isHeld = channel->outMode == CPatchChannel::FixedLevel;
         const int level = isHeld ? show.GetOutModeValue(channel->address) : show.GetOutputValue(channel->address);
         show.SetOutModeValue(channel->address, qBound(0, level - change, 255));
-        channel->outMode = CPatchChannel::FixedLevel;
-        show.AddOutModeChannel(channel);
+        show.SetOutMode(channel, CPatchChannel::FixedLevel);
     }
     return !show.GetSelectedChannels().isEmpty();
 }
@@ -209,7 +208,7 @@ void KeyboardControl::OnPanTiltChanging(const RangePoint& position)
 {
     const QORVTimerLocker locker("KeyboardControl::OnPanTiltChanging ");
     const QPoint panTilt = position.end;
-    for (CORVFixture* fixture : qAsConst(theApp()->currentShow()->GetSelectedFixtures())) {
+    for (CORVFixture* fixture : theApp()->currentShow()->GetSelectedFixtures()) {
         CORVFixtureBeam* beam = fixture->GetFirstBeam();
         if (overridesScenes())
             beam->SetOutModePanTilt(panTilt);
@@ -230,7 +229,7 @@ void KeyboardControl::OnPanTiltChanged(const RangePoint&)
         steps = show.GetSelectedSteps();
         for (const CORVStep* step : qAsConst(steps)) {
             CFixtureDmxList stepValues = step->GetFixtureDmx();
-            for (const CORVFixture* fixture : qAsConst(show.GetSelectedFixtures()))
+            for (const CORVFixture* fixture : show.GetSelectedFixtures())
                 stepValues.SetFixtureDmx(fixture->GetDmx());
             values.append(stepValues);
         }

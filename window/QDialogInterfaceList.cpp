@@ -91,6 +91,19 @@ QDialogInterfaceList::QDialogInterfaceList(const QPixmap& picture)
     moveToCenter();
 }
 
+// On a low screen the picture shrinks, so that the choices and the buttons stay in reach.
+void QDialogInterfaceList::fitScreen()
+{
+    const int excess = sizeHint().height() - QGuiApplication::primaryScreen()->availableGeometry().height();
+    if (excess <= 0) return;
+    const int height = qMax(0, picture_->sizeHint().height() - excess);
+    const QPixmap whole = picture_->pixmap(Qt::ReturnByValue);
+    picture_->setPixmap(whole.scaledToHeight(qRound(height * whole.devicePixelRatio()), Qt::SmoothTransformation));
+    picture_->setAlignment(Qt::AlignCenter);
+    picture_->setFixedHeight(height);
+    layout()->activate();
+}
+
 void QDialogInterfaceList::moveToCenter()
 {
     const QRect screen = QGuiApplication::primaryScreen()->availableGeometry();
@@ -145,6 +158,7 @@ void QDialogInterfaceList::detectInterfaces()
         widget->show();
     // Window managers give a splash no keyboard, and some move it when it grows.
     layout()->activate();
+    fitScreen();
     moveToCenter();
     activateWindow();
 }

@@ -59,6 +59,7 @@ private:
     // An entry of the choice; its id is its place.
     QAbstractButton* addChoice(QGroupBox* box, const QString& text, bool checked);
     void updatePicture();
+    void fitScreen();
     void moveToCenter();
     // The chosen network interface, opened fully; null when it can't be.
     VAK_Device* openEthernetDevice();

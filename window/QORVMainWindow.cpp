@@ -28,6 +28,7 @@
 #include <QLabel>
 #include <QMenuBar>
 #include <QMouseEvent>
+#include <QScreen>
 #include <QSplitter>
 #include <QStatusBar>
 #include <QTimer>
@@ -41,8 +42,10 @@ namespace {
 constexpr int kUndoLimit = 20;
 constexpr int kAboutMilliseconds = 2000;
 constexpr int kSplitterUnit = 10;
-// What the faders need to be moved, and to be read.
-constexpr int kUsefulFaders = 289;
+constexpr QSize kNormalSize(1280, 860);
+// The heights at which the tabs show a few scenes, the faders are good to move, and the faders can be read.
+constexpr int kUsefulTabs = 215;
+constexpr int kUsefulFaders = 350;
 constexpr int kLegibleFaders = 130;
 constexpr char kGeometryKey[] = "Main/geometry";
 // Setup, Editor, Live, Stand alone.
@@ -75,9 +78,8 @@ QORVMainWindow::QORVMainWindow(QWidget* parent)
       splitterPositions_(kDefaultSplitterPositions)
 {
     setObjectName("QORVMainWindowClass");
-    resize(1280, 860);
-    // The window's own menu would hide the tool bar, and with it the keys of undo.
-    setContextMenuPolicy(Qt::NoContextMenu);
+    // A tenth of the screen is left for the frame and the title bar.
+    resize(kNormalSize.boundedTo(screen()->availableSize() * 0.9));
     readSettings();
     createCentralWidget();
     createActions();
@@ -174,8 +176,10 @@ void QORVMainWindow::createUndoActions()
     undoAction_->setShortcut(QKeySequence::Undo);
     redoAction_ = undoStack->createRedoAction(this, QtTralex::tr("&Redo"));
     redoAction_->setIcon(QIcon(":/redo.png"));
-    // Both customs.
-    redoAction_->setShortcuts({QKeySequence::Redo, QKeySequence("Ctrl+Y")});
+    // Ctrl+Y works on every desktop. Listed twice, it would be ambiguous and do nothing.
+    QList<QKeySequence> redoKeys = QKeySequence::keyBindings(QKeySequence::Redo);
+    if (const QKeySequence ctrlY("Ctrl+Y"); !redoKeys.contains(ctrlY)) redoKeys.append(ctrlY);
+    redoAction_->setShortcuts(redoKeys);
     // A change that isn't recorded yet is the last one. Recorded while the stack works, it would take away the command
     // that is being undone.
     const auto runAfterEntries = [this, undoStack](QAction* action, void (QUndoStack::*run)()) {
@@ -294,7 +298,10 @@ void QORVMainWindow::createHelpMenu()
 
 void QORVMainWindow::createToolBars()
 {
-    QToolBar* bar = addToolBar(QString());
+    // In one row with the tabs: a laptop has no height to spare. The keys of undo work also when that row is hidden.
+    auto* bar = new QToolBar;
+    tabs_->setCornerWidget(bar, Qt::TopLeftCorner);
+    addActions({undoAction_, redoAction_});
     bar->setObjectName("mainToolBar");
     bar->addActions({newAction_, openAction_, saveAction_, undoAction_, redoAction_});
 }
@@ -304,14 +311,8 @@ void QORVMainWindow::setAllOutModes(int outMode)
     {
         const QORVTimerLocker locker("QORVMainWindow::setAllOutModes ");
         CORVShow& show = *theApp()->currentShow();
-        for (int i = 0; i < show.GetNbPatchChannel(); ++i) {
-            CPatchChannel* channel = show.GetPatchChannel(i);
-            channel->outMode = outMode;
-            if (outMode == CPatchChannel::NoOutMode)
-                show.RemoveOutModeChannel(channel);
-            else
-                show.AddOutModeChannel(channel);
-        }
+        for (int i = 0; i < show.GetNbPatchChannel(); ++i)
+            show.SetOutMode(show.GetPatchChannel(i), outMode);
     }
     emit updateChannelsView();
 }
@@ -437,11 +438,11 @@ void QORVMainWindow::applySplitter()
     const char position = splitterPositions_.at(tab);
     const int room = splitter_->height() - splitter_->handleWidth();
     int height = position * kSplitterUnit;
-    // Until the user says otherwise, small screens show the faders with a track to move them on, or, under the patch,
-    // not at all.
+    // Until the user says otherwise, a short window is shared between the tab and the faders. The patch may take all of
+    // it.
     if (position == kDefaultSplitterPositions.at(tab)) {
         if (tab != SetupTab)
-            height = std::min(height, room - kUsefulFaders);
+            height = std::min(height, std::max(room - kUsefulFaders, kUsefulTabs));
         else if (room - height < kLegibleFaders)
             height = room;
     }

@@ -25,6 +25,8 @@ public:
     void undo() final;
 
 protected:
+    // The undo stack merges successive commands that return the same id.
+    enum MergeId { DmxLevelChange = 1234, DimmerChange = 5678 };
     enum class Refresh { Nothing, View, All };
     ShowCommand(const Holders& holders, Refresh refresh, const QString& text, QUndoCommand* parent);
 

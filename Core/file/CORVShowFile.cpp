@@ -36,9 +36,7 @@ const ChannelSetting kChannelSettings[] = {
      [](const CORVShow& show, const CPatchChannel& channel) {
          return show.GetOutModeLevels().GetValue(channel.address);
      },
-     [](CORVShow& show, CPatchChannel& channel, uchar value) {
-         show.GetOutModeLevels().SetValue(channel.address, value);
-     }},
+     [](CORVShow& show, CPatchChannel& channel, uchar value) { show.SetFreeOutModeValue(channel.address, value); }},
 };
 
 // The attributes of CONFIGURATION, the same for both directions.
@@ -84,7 +82,8 @@ bool CORVShow::LoadFile(const QByteArray& text, bool* damaged)
 
     // Scenes are most of a large file. They are read apart from the rest, several at a time; and damage in one spares
     // the others.
-    const SplitText split({text.constData(), static_cast<size_t>(text.size())}, "SCENES", "SCENE");
+    const QByteArray elements = SplitText::withoutMarkup(text);
+    const SplitText split({elements.constData(), static_cast<size_t>(elements.size())}, "SCENES", "SCENE");
     QXmlStreamReader xml(QString::fromUtf8(split.rest));
     if (!xml.readNextStartElement() || xml.name() != QLatin1String("KWMFILE")) return false;
 
@@ -105,18 +104,7 @@ bool CORVShow::LoadFile(const QByteArray& text, bool* damaged)
 
 ShowSnapshot CORVShow::TakeSnapshot() const
 {
-    CORVStep::FixtureTags tags;
-    for (const CORVFixture* fixture : fixtures_) {
-        QString tag;
-        QXmlStreamWriter xml(&tag);
-        xml.writeEmptyElement(QStringLiteral("FIXDMX"));
-        const ShowWriter out(xml);
-        out("NAME", fixture->GetName());
-        out("UNIVERS", fixture->GetAddress().GetUniverse());
-        out("ADDRESS", fixture->GetAddress().GetAddress());
-        tags[fixture] = tag.toUtf8();
-    }
-    ShowSnapshot snapshot(tags);
+    ShowSnapshot snapshot{StepWriter(fixtures_)};
 
     QString text;
     QXmlStreamWriter xml(&text);
@@ -261,10 +249,17 @@ CZFLFixture* CORVShow::GetZFLFixture(const QString& path, int mode)
 {
     auto read = std::make_unique<CZFLFixture>(path);
     if (mode < read->GetNbMode()) read->SetMode(mode);
-    // A show file keeps only the mode in use, so the place of a mode says nothing: the modes' numbers are compared.
+    const bool isRead = read->GetNbChannel() > 0;
+    // A show file keeps only the mode in use, so modes are compared by their numbers. The file tells which number the
+    // wanted mode has; without the file, modes count from 1.
+    const auto isWanted = [&](const CZFLFixture& known) {
+        if (isRead) return known.IsSame(*read);
+        return known.GetPath() == read->GetPath() && known.GetMode() &&
+               qMax(1, known.GetMode()->GetNumber()) == mode + 1;
+    };
     for (const auto& known : libraryFixtures_)
-        if (known->IsSame(*read)) return known.get();
-    return read->GetNbChannel() > 0 ? Keep(std::move(read)) : nullptr;
+        if (isWanted(*known)) return known.get();
+    return isRead ? Keep(std::move(read)) : nullptr;
 }
 
 void CORVShow::SavePatch(QXmlStreamWriter& xml) const
@@ -382,7 +377,7 @@ void CORVShow::SaveScenes(QXmlStreamWriter& xml, QString& text, ShowSnapshot& sn
             // Ends the start tag.
             xml.writeCharacters(QString());
             snapshot.Append(std::exchange(text, {}), std::move(steps));
-            // The writer has seen no step that the end would stand below.
+            // The XML writer knows nothing of the steps, so it would not indent the end tag.
             xml.writeCharacters(QStringLiteral("\n        "));
         }
         xml.writeEndElement();

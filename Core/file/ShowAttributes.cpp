@@ -148,6 +148,14 @@ ORVTime ShowReader::time(const char* name) const
     return ORVTime(std::clamp(number(name), 0, ORVTime::kMaxTicks));
 }
 
+QPoint ShowReader::position() const
+{
+    constexpr int kFarthest = 1000000;
+    const auto isNear = [](int coordinate) { return coordinate >= -kFarthest && coordinate <= kFarthest; };
+    const QPoint point(number("POSX"), number("POSY"));
+    return isNear(point.x()) && isNear(point.y()) ? point : QPoint();
+}
+
 void ShowReader::shortcuts(CControlMessage& key, CControlMessage& midi, CControlMessage& remote) const
 {
     key.setKeyboard(attributes().value(QLatin1String("SHORTCUT")).toString(), 0);

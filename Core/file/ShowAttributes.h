@@ -37,7 +37,8 @@ public:
     static CDmxAddr address(int address, int universe);
     // A time in ticks, kept between 0 and the longest duration.
     ORVTime time(const char* name) const;
-    QPoint position() const { return {number("POSX"), number("POSY")}; }
+    // Returns (0, 0), which means "not placed", for a position that is far beyond any screen.
+    QPoint position() const;
     // Messages that the element doesn't name stay as they are.
     void shortcuts(CControlMessage& key, CControlMessage& midi, CControlMessage& remote) const;
 

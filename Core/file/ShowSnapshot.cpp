@@ -24,6 +24,6 @@ QByteArray ShowSnapshot::write(const Part& part) const
 {
     QByteArray text = part.text.toUtf8();
     for (const CORVStep& step : part.steps)
-        step.WriteXml(text, fixtures_);
+        stepWriter_.write(step, text);
     return text;
 }

@@ -3,6 +3,7 @@
 // in any thread, while the lights go on and the show changes.
 #pragma once
 
+#include "Core/file/StepWriter.h"
 #include "Core/show/CORVStep.h"
 
 #include <QByteArray>
@@ -13,7 +14,7 @@
 class ShowSnapshot
 {
 public:
-    explicit ShowSnapshot(const CORVStep::FixtureTags& fixtures) : fixtures_(fixtures) {}
+    explicit ShowSnapshot(StepWriter stepWriter) : stepWriter_(std::move(stepWriter)) {}
     // A piece of the text, and the steps that stand behind it.
     void Append(const QString& text, std::vector<CORVStep> steps = {}) { parts_.push_back({text, std::move(steps)}); }
 
@@ -30,5 +31,5 @@ private:
     QByteArray write(const Part& part) const;
 
     std::vector<Part> parts_;
-    CORVStep::FixtureTags fixtures_;
+    StepWriter stepWriter_;
 };

@@ -9,6 +9,10 @@
 
 struct SplitText
 {
+    // Tags are found by searching the text, which is wrong inside comments, CDATA sections and processing instructions.
+    // A document that has any goes through the XML parser first, and only its elements are kept.
+    static QByteArray withoutMarkup(const QByteArray& document);
+
     // The names of both elements. The text must outlive the children.
     SplitText(std::string_view text, std::string_view parent, std::string_view child);
 

@@ -3,6 +3,7 @@
 #include "Core/file/CTimingLog.h"
 #include "Core/file/ShowAttributes.h"
 #include "Core/file/SplitText.h"
+#include "Core/file/StepReader.h"
 #include "Core/library/CZFLChannel.h"
 #include "Core/patch/CORVFixture.h"
 #include "support/QtTralex.h"
@@ -393,7 +394,7 @@ bool CORVScene::ReadStepXml(const std::vector<std::string_view>& elements, const
     bool isWhole = true;
     for (const std::string_view element : elements) {
         auto step = std::make_unique<CORVStep>(this);
-        if (!step->ReadXml(element, show)) {
+        if (!StepReader(*step, show).read(element)) {
             isWhole = false;
             continue;
         }

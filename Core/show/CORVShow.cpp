@@ -122,6 +122,8 @@ bool CORVShow::DeleteFixture(CORVFixture* fixture)
 {
     if (!fixtures_.removeOne(fixture)) return false;
     selectedFixtures_.removeAll(fixture);
+    for (int i = 0; i < fixture->GetNbChannel(); ++i)
+        selectedChannels_.removeAll(fixture->GetPatchChannel(i));
     setPatchOwner(*fixture, nullptr);
     fixture->SetPatched(false);
     return true;
@@ -218,6 +220,15 @@ void CORVShow::RemoveOutModeChannel(CPatchChannel* channel)
     }
     outModeChannels_.removeAll(channel);
     channel->outMode = CPatchChannel::NoOutMode;
+}
+
+void CORVShow::SetOutMode(CPatchChannel* channel, int outMode)
+{
+    channel->outMode = outMode;
+    if (outMode == CPatchChannel::NoOutMode)
+        RemoveOutModeChannel(channel);
+    else
+        AddOutModeChannel(channel);
 }
 
 // --- Universes ---
@@ -364,6 +375,16 @@ void CORVShow::SelectStep(CORVStep* step, bool add)
     selectedSteps_.append(step);
     if (currentScene_) currentScene_->SetCurrentStep(step);
     LoadStep(step);
+}
+
+void CORVShow::UnselectDeletedSteps()
+{
+    const auto isDeleted = [](const CORVStep* step) { return !step->GetScene(); };
+    const auto deleted = std::remove_if(selectedSteps_.begin(), selectedSteps_.end(), isDeleted);
+    if (deleted == selectedSteps_.end()) return;
+    selectedSteps_.erase(deleted, selectedSteps_.end());
+    if (!selectedSteps_.isEmpty()) return;
+    SelectStep(currentScene_->GetCurrentStep() ? currentScene_->GetCurrentStep() : currentScene_->GetStep(0), false);
 }
 
 void CORVShow::LoadStep(const CORVStep* step)

@@ -97,11 +97,13 @@ public:
     void AddOutModeChannel(CPatchChannel* channel);
     void RemoveOutModeChannel(CPatchChannel* channel);
     const QList<CPatchChannel*>& GetOutModeChannels() const { return outModeChannels_; }
+    // Sets the channel's out mode, and adds or removes it.
+    void SetOutMode(CPatchChannel* channel, int outMode);
     // Levels of the free channels.
-    CDmxUniverses& GetLevels() { return levels_; }
     const CDmxUniverses& GetLevels() const { return levels_; }
-    CDmxUniverses& GetOutModeLevels() { return outModeLevels_; }
     const CDmxUniverses& GetOutModeLevels() const { return outModeLevels_; }
+    // Sets the show's own out-mode level, also where a fixture covers the address.
+    void SetFreeOutModeValue(const CDmxAddr& address, uchar level) { outModeLevels_.SetValue(address, level); }
 
     // Universes.
     int GetNbUnivers() const { return patch_.GetNbUniverse(); }
@@ -133,10 +135,11 @@ public:
     void SetCurrentScene(CORVScene* scene);
 
     // Steps of the current scene.
-    QList<CORVStep*>& GetSelectedSteps() { return selectedSteps_; }
     const QList<CORVStep*>& GetSelectedSteps() const { return selectedSteps_; }
     // No step and no adding empties the selection.
     void SelectStep(CORVStep* step, bool add);
+    // Drops deleted steps from the selection. If none is left, selects the current step.
+    void UnselectDeletedSteps();
     // The live levels become the step's.
     void LoadStep(const CORVStep* step);
 
@@ -145,8 +148,8 @@ public:
     CORVFixture* SelectFixturesByShortcut(const QString& keyText);
     CPatchChannel* UnselectChannelsByShortcut(const QString& keyText);
     CORVFixture* UnselectFixturesByShortcut(const QString& keyText);
-    QVector<CPatchChannel*>& GetSelectedChannels() { return selectedChannels_; }
-    QVector<CORVFixture*>& GetSelectedFixtures() { return selectedFixtures_; }
+    const QVector<CPatchChannel*>& GetSelectedChannels() const { return selectedChannels_; }
+    const QVector<CORVFixture*>& GetSelectedFixtures() const { return selectedFixtures_; }
 
     // Groups.
     // The group must have been given to Keep.
@@ -162,7 +165,7 @@ public:
     bool IsPlaying() const { return playing_; }
     bool IsPlayCycle() const { return config_.playCycle; }
     void SetPlayCycle(bool playCycle) { config_.playCycle = playCycle; }
-    CORVShowConfig& GetConfig() { return config_; }
+    void SetConfig(const CORVShowConfig& config) { config_ = config; }
     const CORVShowConfig& GetConfig() const { return config_; }
     // Computes the output frame of one tick.
     void Process();

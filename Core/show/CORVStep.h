@@ -7,16 +7,11 @@
 #include "Core/patch/CFixtureDmxList.h"
 #include "Core/show/ORVTime.h"
 
-#include <QByteArray>
-#include <QHash>
-
 #include <memory>
-#include <string_view>
 #include <vector>
 
 class CORVScene;
 class CORVShow;
-class ShowReader;
 
 // What the user edits of a step.
 struct CORVStepParam
@@ -80,23 +75,10 @@ public:
     CORVScene* GetScene() const { return scene_; }
     void SetScene(CORVScene* scene) { scene_ = scene; }
 
-    // The STEP element of the show file. Fixtures are looked up in the show that is being read.
-    // False for a damaged one.
-    bool ReadXml(std::string_view element, const CORVShow& show);
-    // The fixtures of the show that is being written, each with the start of its elements. Values of others are left
-    // out.
-    using FixtureTags = QHash<const CORVFixture*, QByteArray>;
-    // Appends the element on a line of its own.
-    void WriteXml(QByteArray& text, const FixtureTags& fixtures) const;
     // Free levels that were left under the show's fixtures become values of these. They would when the file is read.
     void GiveLevelsToFixtures(const CORVShow& show);
 
 private:
-    bool readElement(const QString& text, const CORVShow& show);
-    bool readFixture(std::string_view element, const CORVShow& show);
-    void setFixtureData(CORVFixture* fixture, const QByteArray& levels);
-    void readLevels(const ShowReader& element, const CORVShow& show);
-
     ORVTime fadeTime_;
     ORVTime waitTime_;
     uchar dimmer_ = kFullDimmer;

@@ -60,6 +60,7 @@ CControlMessage messageOf(const QStringList& fields)
     CControlMessage message;
     message.setRemote(CControlMessage::NoElement, 0, 0);
     QString valueText;
+    QString typedValueText;
     for (const QString& each : fields) {
         const QStringList field = each.split('=');
         if (field.size() < 2) continue;
@@ -74,9 +75,10 @@ CControlMessage messageOf(const QStringList& fields)
             if (type == CControlMessage::NoElement) continue;
             // The app sends the value before the type that tells how to read it.
             message.type = type;
-            message.value = valueOf(type, valueText);
+            typedValueText = valueText;
         }
     }
+    message.value = valueOf(message.type, typedValueText);
     return message;
 }
 

@@ -67,6 +67,13 @@ void apply(const QString& sheetName, QStyle* baseStyle)
 
 } // namespace
 
+void QORVStyle::prepareApplication()
+{
+    QCoreApplication::setAttribute(Qt::AA_UseHighDpiPixmaps);
+    // Nothing is drawn with OpenGL, and its driver would take 50 MB.
+    if (!qEnvironmentVariableIsSet("QT_XCB_GL_INTEGRATION")) qputenv("QT_XCB_GL_INTEGRATION", "none");
+}
+
 void QORVStyle::applyWhiteLook(QStyle* baseStyle)
 {
     Q_CLEANUP_RESOURCE(pictures_black);
@@ -126,6 +133,26 @@ int QORVStyle::styleHint(StyleHint hint, const QStyleOption* option, const QWidg
 {
     // The base style's mask leaves nothing but the edge.
     return hint == SH_RubberBand_Mask ? 0 : QProxyStyle::styleHint(hint, option, widget, returnData);
+}
+
+QIcon QORVStyle::standardIcon(StandardPixmap icon, const QStyleOption* option, const QWidget* widget) const
+{
+    static const std::pair<StandardPixmap, const char*> kFileDialogIcons[] = {{SP_ArrowBack, "back"},
+                                                                              {SP_ArrowForward, "forward"},
+                                                                              {SP_FileDialogToParent, "parent"},
+                                                                              {SP_FileDialogNewFolder, "newFolder"},
+                                                                              {SP_FileDialogListView, "list"},
+                                                                              {SP_FileDialogDetailedView, "details"},
+                                                                              {SP_DirHomeIcon, "home"},
+                                                                              {SP_DirIcon, "folder"},
+                                                                              {SP_DirLinkIcon, "folder"},
+                                                                              {SP_FileIcon, "file"},
+                                                                              {SP_FileLinkIcon, "file"},
+                                                                              {SP_ComputerIcon, "computer"},
+                                                                              {SP_DriveHDIcon, "computer"}};
+    for (const auto& [standard, name] : kFileDialogIcons)
+        if (standard == icon) return QIcon(QStringLiteral(":/files/%1.png").arg(name));
+    return QProxyStyle::standardIcon(icon, option, widget);
 }
 
 QPixmap QORVStyle::generatedIconPixmap(QIcon::Mode mode, const QPixmap& pixmap, const QStyleOption* option) const

@@ -15,6 +15,8 @@ public:
     // Owns the base style.
     explicit QORVStyle(QStyle* baseStyle) : QProxyStyle(baseStyle) {}
 
+    // Call it before the application object is made.
+    static void prepareApplication();
     static void applyWhiteLook(QStyle* baseStyle);
     static void applyBlackLook(QStyle* baseStyle);
 
@@ -35,5 +37,7 @@ public:
                      const QWidget* widget = nullptr) const override;
     int styleHint(StyleHint hint, const QStyleOption* option = nullptr, const QWidget* widget = nullptr,
                   QStyleHintReturn* returnData = nullptr) const override;
+    QIcon standardIcon(StandardPixmap icon, const QStyleOption* option = nullptr,
+                       const QWidget* widget = nullptr) const override;
     QPixmap generatedIconPixmap(QIcon::Mode mode, const QPixmap& pixmap, const QStyleOption* option) const override;
 };

@@ -1,3 +1,5 @@
+#include "tests/main/PrivateNetwork.h"
+
 #include <QCoreApplication>
 #include <QDir>
 #include <QProcess>
@@ -6,30 +8,13 @@
 #include <QUdpSocket>
 
 #include <csignal>
-#include <cstring>
 #include <gtest/gtest.h>
-#include <net/if.h>
-#include <sched.h>
-#include <sys/ioctl.h>
 #include <unistd.h>
 
 namespace {
 
 constexpr quint16 kRemotePort = 4003;
 constexpr int kPatience = 30000;
-
-// Gives this thread, and what it starts, a network in which nobody else has the port. It takes a right that tests have
-// in a container; without it the network is everybody's.
-void leaveSharedNetwork()
-{
-    if (::unshare(CLONE_NEWNET) != 0) return;
-    ifreq loopback{};
-    std::strcpy(loopback.ifr_name, "lo");
-    loopback.ifr_flags = IFF_UP;
-    const int socket = ::socket(AF_INET, SOCK_DGRAM, 0);
-    EXPECT_EQ(::ioctl(socket, SIOCSIFFLAGS, &loopback), 0);
-    ::close(socket);
-}
 
 // The program itself, in a folder of its own beside the tests, since it keeps its settings and crash reports there.
 class ProgramTest : public testing::Test
@@ -53,6 +38,10 @@ protected:
         process.setWorkingDirectory(QCoreApplication::applicationDirPath());
         process.setProgram(program);
     }
+    void SetUp() override
+    {
+        if (!hasPrivateNetwork()) GTEST_SKIP() << "the program would broadcast on the real network";
+    }
     ~ProgramTest() override
     {
         process.kill();
@@ -65,10 +54,7 @@ protected:
 
 TEST_F(ProgramTest, AnswersTheRemoteControlAndEndsInOrder)
 {
-    leaveSharedNetwork();
     QUdpSocket app;
-    if (!QTest::qWaitFor([&] { return app.bind(kRemotePort); }, kPatience)) GTEST_SKIP() << "the port is taken";
-    app.close();
     app.bind(QHostAddress::LocalHost);
     process.start();
 

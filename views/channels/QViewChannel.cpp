@@ -27,6 +27,17 @@ constexpr int kSpacing = 1;
 // From one fader to the next.
 constexpr int kPitch = QControlChannel::kWidth + kSpacing;
 
+// Before Qt paints a widget it looks at all its siblings, so the row is divided into banks.
+constexpr int kFadersPerBank = 16;
+
+QHBoxLayout* layOutRow(QWidget* row)
+{
+    auto* layout = new QHBoxLayout(row);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->setSpacing(kSpacing);
+    return layout;
+}
+
 int addressOf(const QControlChannel* fader)
 {
     return fader->channel()->address.GetAddress();
@@ -108,12 +119,15 @@ void QScrollAreaChannel::alignRow()
 QViewChannel::QViewChannel(QWidget* parent) : QWidget(parent), universes_(new QTabBar)
 {
     auto* row = new QWidget;
-    auto* rowLayout = new QHBoxLayout(row);
-    rowLayout->setContentsMargins(0, 0, 0, 0);
-    rowLayout->setSpacing(kSpacing);
-    for (int i = 0; i < kFaders; ++i) {
-        faders_.append(makeFader());
-        rowLayout->addWidget(faders_.last());
+    QHBoxLayout* rowLayout = layOutRow(row);
+    while (faders_.size() < kFaders) {
+        auto* bank = new QWidget;
+        QHBoxLayout* bankLayout = layOutRow(bank);
+        for (int i = 0; i < kFadersPerBank; ++i) {
+            faders_.append(makeFader());
+            bankLayout->addWidget(faders_.last());
+        }
+        rowLayout->addWidget(bank);
     }
     // Scrolled to the end, the row may stand up to one fader too far to the right.
     rowLayout->addSpacing(QControlChannel::kWidth);
@@ -127,7 +141,7 @@ QViewChannel::QViewChannel(QWidget* parent) : QWidget(parent), universes_(new QT
     groupLayout->addWidget(universes_);
     groupLayout->addWidget(scrollArea_);
     auto* layout = new QVBoxLayout(this);
-    layout->setContentsMargins(kViewMargins.left(), 0, kViewMargins.right(), kViewMargins.bottom());
+    layout->setContentsMargins(kViewMargins.left(), 0, kViewMargins.right(), kViewMargins.top());
     layout->addWidget(group);
     setMinimumHeight(10);
 
@@ -147,6 +161,7 @@ QControlChannel* QViewChannel::makeFader()
     connect(fader, &QControlChannel::colorChanging, this, &QViewChannel::OnColorChanging);
     connect(fader, &QControlChannel::panTiltChanging, this, &QViewChannel::OnPanTiltChanging);
     connect(fader, &QControlChannel::valueChanged, this, &QViewChannel::OnValueChanged);
+    connect(fader, &QControlChannel::mergeModeChanging, this, &QViewChannel::OnMergeModeChanging);
     return fader;
 }
 
@@ -313,6 +328,12 @@ void QViewChannel::OnPanTiltChanging(CORVFixtureBeam* beam, const QPoint& positi
         beam->SetOutModePanTilt(position);
     else
         beam->SetPanTilt(position);
+}
+
+void QViewChannel::OnMergeModeChanging(CPatchChannel* channel, int mergeMode)
+{
+    const QORVTimerLocker locker("QViewChannel::OnMergeModeChanging ");
+    theApp()->currentShow()->SetOutMode(channel, mergeMode);
 }
 
 // --- Recording ---

@@ -9,6 +9,7 @@
 class CDmxAddr;
 class CORVFixture;
 class CORVFixtureBeam;
+class CPatchChannel;
 class QControlChannel;
 class QTabBar;
 
@@ -55,6 +56,7 @@ private slots:
     void OnValueChanging(CORVFixture* fixture, int address, uchar level);
     void OnColorChanging(CORVFixtureBeam* beam, const QColor& color);
     void OnPanTiltChanging(CORVFixtureBeam* beam, const QPoint& position);
+    void OnMergeModeChanging(CPatchChannel* channel, int mergeMode);
     void OnValueChanged();
 
 private:

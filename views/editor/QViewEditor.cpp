@@ -19,6 +19,7 @@
 #include "views/editor/QSceneItemModel.h"
 #include "views/editor/QStepItemModel.h"
 #include "views/editor/QViewEditorList.h"
+#include "widgets/basic/QControlStatusText.h"
 
 #include <QGridLayout>
 #include <QGroupBox>
@@ -113,12 +114,11 @@ void takeEntry(const QStandardItem& cell, CORVStepParam& parameters)
 QViewEditor::QViewEditor(QWidget* parent)
     : QFrame(parent), sceneModel_(new QSceneItemModel(this)), stepModel_(new QStepItemModel(this)),
       sceneList_(new QViewEditorList(sceneModel_, QTreeView::SingleSelection)),
-      stepList_(new QViewEditorList(stepModel_, QTreeView::ExtendedSelection)), status_(new QLabel("00:00:000"))
+      stepList_(new QViewEditorList(stepModel_, QTreeView::ExtendedSelection)),
+      status_(new QControlStatusText("00:00:000"))
 {
     setObjectName("mainView");
     setMinimumHeight(10);
-    status_->setObjectName("labelTime");
-    status_->setWordWrap(true);
     setUpColumns();
     createLayout();
 
@@ -179,6 +179,7 @@ void QViewEditor::createLayout()
     addGroup("Steps", 2, createStepTools(), stepList_)->addWidget(status_, 1);
     auto* layout = new QGridLayout(this);
     layout->setContentsMargins(kViewMargins);
+    layout->setVerticalSpacing(0);
     layout->addWidget(title, 0, 0);
     layout->addLayout(groups, 1, 0);
     layout->setRowStretch(1, 1);
@@ -301,6 +302,7 @@ void QViewEditor::showTotals()
     status_->setText(QString("%1: %2 - %3: %4")
                          .arg(QtTralex::tr("Number of steps"), QString::number(scene->GetNumberofStep()),
                               QtTralex::tr("Total time"), scene->GetTotalTime().toString()));
+    status_->setToolTip(status_->text()); // a narrow window cuts the text off
 }
 
 void QViewEditor::releaseShow()

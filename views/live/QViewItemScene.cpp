@@ -32,6 +32,7 @@ constexpr QRect kFace(kMargin - kCell.width() / 2, kMargin - kCell.height() / 2,
                       kCell.height() - 2 * kMargin);
 
 // On the face.
+constexpr int kColorEdge = 4;
 constexpr int kTextLeft = 40;
 constexpr int kTextWidth = kFace.width() - kTextLeft - kMargin;
 constexpr QRect kLoopBox(5, 5, 32, 32);
@@ -109,7 +110,7 @@ void QViewItemScene::buildPixmap()
     face_.fill(Qt::transparent);
     QPainter painter(&face_);
     const char* loop = scene_->GetParamBit0() ? ":/Resources/loopNext.png" : ":/Resources/loop.png";
-    painter.drawPixmap(QRect(QPoint(), kFace.size()), QORVStyle::picture(":/Resources/buttonBack.png", density));
+    back_ = QORVStyle::picture(":/Resources/buttonBack.png", density);
     painter.drawPixmap(kLoopBox, QORVStyle::picture(loop, density));
 
     QFont font = painter.font();
@@ -125,21 +126,21 @@ void QViewItemScene::paint(QPainter* painter, const QStyleOptionGraphicsItem* op
 {
     const bool isUnderMouse = option->state & QStyle::State_MouseOver;
     const bool isCurrent = option->state & QStyle::State_Selected;
-    QColor color = QORVStyle::getPaletteColor(scene_->GetColor());
-    if (!(option->state & QStyle::State_Enabled))
-        color.setAlpha(10);
-    else if (!isCurrent && !isUnderMouse)
-        color.setAlpha(40);
+    const bool isEnabled = option->state & QStyle::State_Enabled;
+    const QColor color = QORVStyle::getPaletteColor(scene_->GetColor());
+    const auto faint = [&color](int alpha) { return QColor(color.red(), color.green(), color.blue(), alpha); };
 
-    painter->setPen(Qt::NoPen);
     painter->fillRect(kFace, QColor(50, 50, 50, 50));
-    painter->fillRect(kFace, color);
+    painter->fillRect(kFace, !isEnabled ? faint(10) : isCurrent || isUnderMouse ? color : faint(40));
+    painter->drawPixmap(kFace, back_);
+    // Every button shows its colour at the left edge. Only the one that plays is lit all over.
+    if (isEnabled) painter->fillRect(QRect(kFace.topLeft(), QSize(kColorEdge, kFace.height())), color);
+    if (isEnabled && isCurrent) painter->fillRect(kFace, faint(130));
     painter->drawPixmap(kFace.topLeft(), face_);
     painter->fillRect(QRect(kFace.topLeft() + kProgressBar.topLeft(), QSize(progressWidth_, kProgressBar.height())),
                       progressBrush());
-    painter->setPen(Qt::lightGray);
+    painter->setPen(isCurrent ? Qt::white : Qt::lightGray);
     painter->drawText(kTriggerBox.translated(kFace.topLeft()), Qt::AlignLeft | Qt::AlignVCenter, triggerText());
-    // The colour is full under the mouse, too: the frame tells what plays from what would.
     painter->setBrush(Qt::NoBrush);
     if (isCurrent) {
         painter->setPen(QPen(color.lighter(120), 2, Qt::SolidLine, Qt::SquareCap, Qt::MiterJoin));
@@ -170,7 +171,7 @@ void QViewItemScene::advance(int phase)
     const int width = isCurrent ? progressWidth(*scene_) : 0;
     if (width == progressWidth_) return;
     progressWidth_ = width;
-    update();
+    update(kProgressBar.translated(kFace.topLeft()));
 }
 
 // --- Making the scene current ---

@@ -48,6 +48,7 @@ private:
     QPointF takeCell(const QPointF& point);
 
     CORVScene* scene_;
+    QPixmap back_;
     QPixmap face_;
     int progressWidth_ = 0;
 };

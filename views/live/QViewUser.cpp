@@ -7,6 +7,7 @@
 #include "views/Margins.h"
 #include "views/live/QViewItemScene.h"
 #include "widgets/basic/QControlGridButtons.h"
+#include "widgets/basic/QControlStatusText.h"
 #include "widgets/remote/QRemoteTButton.h"
 
 #include <QGroupBox>
@@ -27,13 +28,13 @@ QViewUser::QViewUser(QWidget* parent)
       previousButton_(makeButton(":/previous.png", "Previous", "PreviousButton", &QViewUser::OnPrevious)),
       playButton_(makeButton(":/play.png", "Play", "PlayButton", &QViewUser::OnPlay)),
       nextButton_(makeButton(":/next.png", "Next", "NextButton", &QViewUser::OnNext)),
-      grid_(new QControlGridButtons([](CORVScene* scene) { return new QViewItemScene(scene); })), status_(new QLabel)
+      grid_(new QControlGridButtons([](CORVScene* scene) { return new QViewItemScene(scene); })),
+      status_(new QControlStatusText)
 {
     setObjectName("mainView");
     setMinimumHeight(10);
     setFocusPolicy(Qt::StrongFocus);
     playButton_->setCheckable(true);
-    status_->setObjectName("labelTime");
     status_->setFixedSize(kStatusSize);
 
     auto* bar = new QToolBar;
@@ -48,10 +49,12 @@ QViewUser::QViewUser(QWidget* parent)
     auto* group = new QGroupBox(QtTralex::tr("Scenes"));
     auto* groupLayout = new QVBoxLayout(group);
     groupLayout->setContentsMargins(kBoxMargins);
+    groupLayout->setSpacing(0);
     groupLayout->addWidget(bar);
     groupLayout->addWidget(grid_, 1);
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins(kViewMargins);
+    layout->setSpacing(0);
     layout->addWidget(title);
     layout->addWidget(group, 1);
 

@@ -2,7 +2,6 @@
 
 #include "Core/commands/fixtures/AddFixtureCommand.h"
 #include "Core/commands/fixtures/AddUniversCommand.h"
-#include "Core/commands/fixtures/DeleteFixtureCommand.h"
 #include "Core/commands/fixtures/DeleteUniversCommand.h"
 #include "Core/library/CZFLFixture.h"
 #include "Core/show/CORVShow.h"
@@ -11,8 +10,8 @@
 #include "app/ORV.h"
 #include "support/QtTralex.h"
 #include "support/dialogs/Dialogs.h"
-#include "views/ColorActions.h"
 #include "views/Margins.h"
+#include "views/setup/PatchTools.h"
 #include "widgets/patch/QControlDipSwitch.h"
 #include "widgets/patch/QControlFixtureList.h"
 #include "widgets/patch/QControlPatch.h"
@@ -20,14 +19,11 @@
 #include "widgets/patch/QFixtureTreeModel.h"
 #include "widgets/patch/QTabBarPatch.h"
 
-#include <QActionGroup>
 #include <QComboBox>
 #include <QDir>
 #include <QFormLayout>
 #include <QGroupBox>
-#include <QInputDialog>
 #include <QLabel>
-#include <QMenu>
 #include <QProgressDialog>
 #include <QPushButton>
 #include <QSaveFile>
@@ -36,8 +32,6 @@
 #include <QStackedLayout>
 #include <QToolBar>
 #include <QUndoStack>
-
-#include <algorithm>
 
 namespace {
 
@@ -107,14 +101,6 @@ void takeEntry(const QModelIndex& index)
     }
 }
 
-void prepare(QInputDialog& question, const char* title, const char* label)
-{
-    question.setWindowTitle(QtTralex::tr(title));
-    question.setLabelText(QtTralex::tr(label));
-    // The dialog takes its width from what is in it, and the title is longer.
-    question.setStyleSheet(QStringLiteral("QLabel { min-width: 280px; }"));
-}
-
 QComboBox* createBox()
 {
     auto* box = new QComboBox;
@@ -126,7 +112,7 @@ QComboBox* createBox()
 
 // --- Construction ---
 
-QViewSetup::QViewSetup(QWidget* parent) : QFrame(parent), colors_(new QActionGroup(this))
+QViewSetup::QViewSetup(QWidget* parent) : QFrame(parent)
 {
     setObjectName("mainView");
     setMinimumHeight(10);
@@ -137,6 +123,7 @@ QViewSetup::QViewSetup(QWidget* parent) : QFrame(parent), colors_(new QActionGro
     const auto createMargin = [] { return new QSpacerItem(0, 20, QSizePolicy::Expanding); };
     auto* layout = new QGridLayout(this);
     layout->setContentsMargins(kViewMargins);
+    layout->setVerticalSpacing(0);
     layout->addWidget(title, 0, 1, 1, 2);
     layout->addItem(createMargin(), 1, 0);
     layout->addWidget(createLibrary(), 1, 1);
@@ -144,8 +131,6 @@ QViewSetup::QViewSetup(QWidget* parent) : QFrame(parent), colors_(new QActionGro
     layout->addItem(createMargin(), 1, 3);
     layout->setColumnStretch(2, 1);
 
-    addColorActions(*colors_);
-    connect(colors_, &QActionGroup::triggered, this, &QViewSetup::OnMenuColors);
     followLibrary();
     OnCurrentTreeItemChanged();
     OnPatchSelectionChanged(nullptr);
@@ -163,22 +148,20 @@ QWidget* QViewSetup::createLibrary()
     connect(toolBar->addAction(QIcon(":/import.png"), QtTralex::tr("Import")), &QAction::triggered, this,
             &QViewSetup::OnImportLibrary);
     library_ = new QControlFixtureList;
+    library_->setMinimumHeight(40);
     description_ = new QLabel;
     description_->setObjectName("labelFixture");
     description_->setTextFormat(Qt::PlainText);
     description_->setWordWrap(true);
     description_->setMinimumHeight(30);
-    auto* formArea = new QScrollArea;
-    formArea->setWidgetResizable(true);
-    formArea->setWidget(createPatchForm());
 
     auto* layout = new QVBoxLayout(box);
     layout->setContentsMargins(kBoxMargins);
     layout->setSpacing(0);
     layout->addWidget(toolBar);
-    layout->addWidget(library_);
+    layout->addWidget(library_, 1);
     layout->addWidget(description_);
-    layout->addWidget(formArea, 0, Qt::AlignBottom);
+    layout->addWidget(createPatchForm());
     return box;
 }
 
@@ -195,11 +178,11 @@ QWidget* QViewSetup::createPatchForm()
     patchButton_ = new QPushButton(QtTralex::tr("Patch"));
 
     auto* layout = new QFormLayout(form_);
-    layout->setVerticalSpacing(8);
+    layout->setContentsMargins(0, 6, 0, 0);
+    layout->setVerticalSpacing(4);
     layout->addRow(QtTralex::tr("DMX universe"), universe_);
     layout->addRow(QtTralex::tr("First DMX channel"), firstChannel_);
     layout->addRow(QtTralex::tr("Number of fixtures"), count_);
-    layout->addItem(new QSpacerItem(10, 10));
     layout->addRow(QtTralex::tr("Index number"), number_);
     layout->addRow(patchButton_);
 
@@ -219,7 +202,6 @@ QWidget* QViewSetup::createPatch()
     universes_->setObjectName("tabSlider");
     universes_->setExpanding(false);
     grid_ = new QControlPatch;
-    grid_->setContextMenuPolicy(Qt::CustomContextMenu);
     auto* gridArea = new QScrollArea;
     gridArea->setObjectName("patchArea");
     gridArea->setWidget(grid_);
@@ -241,7 +223,6 @@ QWidget* QViewSetup::createPatch()
     connect(universes_, &QTabBar::tabCloseRequested, this, &QViewSetup::OnTabUniversRemoved);
     connect(grid_, &QControlPatch::selectionChanged, this, &QViewSetup::OnPatchSelectionChanged);
     connect(grid_, &QControlPatch::fixtureAdded, this, &QViewSetup::OnPatchFixtureAdded);
-    connect(grid_, &QWidget::customContextMenuRequested, this, &QViewSetup::ShowControlPatchMenu);
     connect(list_->fixtures(), &QAbstractItemModel::dataChanged, this, &QViewSetup::OnFixtureItemChanged);
     connect(list_->selectionModel(), &QItemSelectionModel::currentRowChanged, this,
             &QViewSetup::OnPatchListSelectionChanged);
@@ -254,17 +235,8 @@ QToolBar* QViewSetup::createTools()
     auto* spacer = new QWidget;
     spacer->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
     toolBar->addWidget(spacer);
-
-    const auto addTool = [&](Tool tool, const char* icon, const char* text) {
-        tools_[tool] = toolBar->addAction(QIcon(icon), QtTralex::tr(text));
-    };
-    addTool(Copy, ":/copy.png", "Copy");
-    addTool(Paste, ":/paste.png", "Paste");
-    toolBar->addSeparator();
-    addTool(Duplicate, ":/duplicate.png", "Duplicate");
-    addTool(Rename, ":/rename.png", "Rename");
-    addTool(Delete, ":/delete.png", "Delete");
-    connect(toolBar, &QToolBar::actionTriggered, this, &QViewSetup::OnMenuToolsPatch);
+    tools_ = new PatchTools(*grid_, *number_, *toolBar, this);
+    connect(tools_, &PatchTools::edited, this, &QViewSetup::announceEdit);
 
     auto* pageBox = new QComboBox;
     pageBox->addItems({QtTralex::tr("Grid view"), QtTralex::tr("List view")});
@@ -311,11 +283,6 @@ void QViewSetup::showUniverse(int universe)
     refreshPatchForm();
 }
 
-CDmxAddr QViewSetup::inUniverse(int address) const
-{
-    return {static_cast<quint16>(address), static_cast<quint8>(universes_->currentIndex() + 1)};
-}
-
 void QViewSetup::finishEditing()
 {
     list_->finishEditing();
@@ -323,7 +290,7 @@ void QViewSetup::finishEditing()
 
 void QViewSetup::releaseShow()
 {
-    clipboard_.clear();
+    tools_->releaseShow();
     grid_->clearSelection();
     list_->fixtures()->clear();
 }
@@ -390,7 +357,7 @@ void QViewSetup::refreshPatchForm()
     description_->setText(QStringLiteral("%1 (%2 %3)")
                               .arg(libraryFixture_->GetName(), QString::number(channels), QtTralex::tr("Channels")));
     for (int address = 1; channels > 0 && address <= kLastAddress + 1 - channels; ++address)
-        if (show->IsAddressFree(inUniverse(address), channels))
+        if (show->IsAddressFree(grid_->inUniverse(address), channels))
             firstChannel_->addItem(QString::number(address), address);
     patchButton_->setEnabled(firstChannel_->count() > 0);
     OnCombofirstDmxChanged();
@@ -405,7 +372,7 @@ void QViewSetup::OnCombofirstDmxChanged()
 {
     count_->clear();
     if (firstChannel_->count() == 0) return;
-    const int room = countRoom(*theApp()->currentShow(), inUniverse(firstChannel_->currentData().toInt()),
+    const int room = countRoom(*theApp()->currentShow(), grid_->inUniverse(firstChannel_->currentData().toInt()),
                                libraryFixture_->GetNbChannel(library_->currentMode()));
     for (int count = 1; count <= room; ++count)
         count_->addItem(QString::number(count), count);
@@ -418,7 +385,7 @@ void QViewSetup::OnButtonPatch()
     busy.setWindowModality(Qt::ApplicationModal);
     busy.show();
 
-    const CDmxAddr first = inUniverse(firstChannel_->currentData().toInt());
+    const CDmxAddr first = grid_->inUniverse(firstChannel_->currentData().toInt());
     const int count = count_->currentData().toInt();
     const int number = number_->value();
     CZFLFixture* libraryFixture = nullptr;
@@ -461,10 +428,7 @@ void QViewSetup::OnPatchSelectionChanged(CORVFixture* fixture)
         dipSwitch_->setAddress(fixture->GetAddress().GetAddress());
         emit fixtureChosen(fixture->GetAddress());
     }
-    const bool selected = !grid_->selectedFixtures().isEmpty();
-    for (QAction* tool : tools_)
-        tool->setEnabled(selected);
-    tools_[Paste]->setEnabled(!selected && !clipboard_.isEmpty());
+    tools_->followSelection();
 }
 
 void QViewSetup::OnPatchListSelectionChanged(const QModelIndex& current)
@@ -489,100 +453,5 @@ void QViewSetup::OnViewPatchChanged(int page)
     // Fixtures may have got new names on the grid.
     list_->setUniverse(universes_->currentIndex());
     grid_->clearSelection();
-    for (QAction* tool : tools_)
-        tool->setEnabled(false);
-}
-
-// --- The tools of the grid ---
-
-void QViewSetup::OnMenuToolsPatch(QAction* action)
-{
-    switch (std::find(tools_.begin(), tools_.end(), action) - tools_.begin()) {
-    case Copy:
-        clipboard_ = grid_->selectedFixtures();
-        tools_[Paste]->setEnabled(true);
-        break;
-    case Paste:
-        pasteFixtures();
-        break;
-    case Duplicate:
-        duplicateFixture();
-        break;
-    case Rename:
-        renameFixtures();
-        break;
-    case Delete:
-        theApp()->undoStack()->push(new DeleteFixtureCommand(grid_->selectedFixtures()));
-        break;
-    }
-    pasteAddress_ = 1;
-}
-
-void QViewSetup::pasteFixtures()
-{
-    theApp()->undoStack()->push(new AddFixtureCommand(clipboard_, inUniverse(pasteAddress_), number_->value() + 1));
-}
-
-void QViewSetup::duplicateFixture()
-{
-    const CORVShow& show = *theApp()->currentShow();
-    const CORVFixture& model = *grid_->selectedFixtures().last();
-    const int channels = model.GetNbChannel();
-    const int first = model.GetAddress().GetAddress() + channels;
-    const int channelsLeft = (show.GetNbUnivers() - universes_->currentIndex()) * kLastAddress - first + 1;
-
-    QInputDialog question(this, Qt::Tool);
-    prepare(question, "Duplicate Fixture(s)", "Number:");
-    question.setInputMode(QInputDialog::IntInput);
-    question.setIntRange(1, qMax(1, channelsLeft / channels));
-    if (Dialogs::exec(question) != QDialog::Accepted) return;
-
-    const CDmxAddr start = inUniverse(first);
-    if (first + channels > kLastAddress + 1 || !show.IsAddressFree(start, channels)) {
-        Dialogs::warning(this, QtTralex::tr("Error"), QtTralex::tr("Unable to insert all fixtures"));
-        return;
-    }
-    const int number = number_->value();
-    const int count = question.intValue();
-    theApp()->undoStack()->push(new AddFixtureCommand(model.GetZFLFixture(), start, number, count));
-    number_->setValue(number + count);
-}
-
-void QViewSetup::renameFixtures()
-{
-    QInputDialog question(this, Qt::Tool);
-    prepare(question, "Rename Fixture(s)", "New name:");
-    if (Dialogs::exec(question) != QDialog::Accepted) return;
-    {
-        const QORVTimerLocker locker("QViewSetup::renameFixtures ");
-        int position = 0;
-        for (CORVFixture* fixture : grid_->selectedFixtures())
-            fixture->SetName(QStringLiteral("%1.%2").arg(question.textValue(), QString::number(++position)));
-    }
-    grid_->update();
-    announceEdit();
-}
-
-void QViewSetup::OnMenuColors(QAction* action)
-{
-    {
-        const QORVTimerLocker locker("QViewSetup::OnMenuColors ");
-        for (CORVFixture* fixture : grid_->selectedFixtures())
-            fixture->SetColor(colors_->actions().indexOf(action));
-    }
-    announceEdit();
-    theApp()->refreshAll();
-}
-
-void QViewSetup::ShowControlPatchMenu(const QPoint& point)
-{
-    pasteAddress_ = grid_->addressAt(point);
-    QMenu menu;
-    menu.addActions({tools_[Copy], tools_[Paste]});
-    menu.addSeparator();
-    menu.addActions({tools_[Duplicate], tools_[Rename], tools_[Delete]});
-    QMenu* colors = menu.addMenu(QtTralex::tr("Colors"));
-    colors->addActions(colors_->actions());
-    colors->setEnabled(!grid_->selectedFixtures().isEmpty());
-    Dialogs::exec(menu, grid_->mapToGlobal(point));
+    tools_->disable();
 }

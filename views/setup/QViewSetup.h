@@ -6,15 +6,12 @@
 #include "Core/patch/CDmxAddr.h"
 
 #include <QFrame>
-#include <QList>
 
-#include <array>
 #include <memory>
 
 class CORVFixture;
 class CZFLFixture;
-class QAction;
-class QActionGroup;
+class PatchTools;
 class QComboBox;
 class QControlDipSwitch;
 class QControlFixtureList;
@@ -63,14 +60,9 @@ private slots:
     void OnFixtureItemChanged(const QModelIndex& index);
     void OnPatchListSelectionChanged(const QModelIndex& current);
 
-    void OnMenuToolsPatch(QAction* action);
-    void OnMenuColors(QAction* action);
     void OnViewPatchChanged(int page);
-    void ShowControlPatchMenu(const QPoint& point);
 
 private:
-    enum Tool { Copy, Paste, Duplicate, Rename, Delete, ToolCount };
-
     QWidget* createLibrary();
     QWidget* createPatchForm();
     QWidget* createPatch();
@@ -81,14 +73,8 @@ private:
     void followLibrary();
     void refreshPatchForm();
     void showUniverse(int universe);
-    // An address of the universe that is shown.
-    CDmxAddr inUniverse(int address) const;
     // After an edit that is no undo command.
     void announceEdit();
-
-    void pasteFixtures();
-    void duplicateFixture();
-    void renameFixtures();
 
     QControlFixtureList* library_;
     QLabel* description_;
@@ -106,11 +92,5 @@ private:
     QControlPatch* grid_;
     QControlPatchList* list_;
     QControlDipSwitch* dipSwitch_;
-    std::array<QAction*, ToolCount> tools_{};
-    QActionGroup* colors_;
-
-    // The show keeps them, patched or not, until its end.
-    QList<CORVFixture*> clipboard_;
-    // Where Paste begins to look for free channels: the address of the last context menu.
-    int pasteAddress_ = 1;
+    PatchTools* tools_;
 };

@@ -17,9 +17,15 @@ namespace {
 class GridView : public QGraphicsView
 {
 public:
-    using QGraphicsView::QGraphicsView;
+    // Opaque, so that a progress bar repaints nothing behind the grid.
+    explicit GridView(QWidget* parent) : QGraphicsView(parent) { viewport()->setAttribute(Qt::WA_OpaquePaintEvent); }
 
 protected:
+    void drawBackground(QPainter* painter, const QRectF& area) override
+    {
+        painter->fillRect(area, QColor(palette().color(QPalette::Window).rgb()));
+    }
+
     void wheelEvent(QWheelEvent* event) override
     {
         if (verticalScrollBar()->maximum() > verticalScrollBar()->minimum())
@@ -38,7 +44,6 @@ QControlGridButtons::QControlGridButtons(MakeButton makeButton, QWidget* parent)
     setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     setMouseTracking(true);
     view_->setAlignment(Qt::AlignLeft | Qt::AlignTop);
-    view_->setStyleSheet(QStringLiteral(" border:0px"));
     view_->setScene(scene_);
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins(0, 0, 0, 0);

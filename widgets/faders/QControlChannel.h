@@ -5,6 +5,8 @@
 // thread only.
 #pragma once
 
+#include "widgets/faders/FaderBinding.h"
+#include "widgets/faders/FaderFace.h"
 #include "widgets/pickers/PickerRanges.h"
 #include "widgets/remote/QRemoteItem.h"
 
@@ -14,17 +16,17 @@
 #include <QTimer>
 #include <QWidget>
 
-class CORVFixture;
-class CORVFixtureBeam;
-class CPatchChannel;
-class CZFLChannel;
-class CZFLPreset;
-class QControlPopup;
 class QLineEdit;
 
 class QControlChannel : public QWidget, public QRemoteItem
 {
     Q_OBJECT
+    // For the style sheet.
+    Q_PROPERTY(QColor boxColor MEMBER boxColor_)
+    Q_PROPERTY(QColor boxEdgeColor MEMBER boxEdgeColor_)
+    Q_PROPERTY(QColor textColor MEMBER textColor_)
+    Q_PROPERTY(QColor grooveColor MEMBER grooveColor_)
+    Q_PROPERTY(QColor scaleColor MEMBER scaleColor_)
 
 public:
     // The channel view lays out and scrolls by this width.
@@ -35,11 +37,11 @@ public:
     // Binds the fader to a channel of the patch, or to none. A change that isn't recorded yet is reported first, while
     // the fader still stands for the old channel.
     void setChannel(CPatchChannel* channel);
-    CPatchChannel* channel() const { return channel_; }
+    CPatchChannel* channel() const { return bound_.channel; }
     // Null for a channel that no fixture uses.
-    CORVFixture* fixture() const { return fixture_; }
+    CORVFixture* fixture() const { return bound_.fixture; }
     // The library channels that change together with this one and are recorded with it.
-    const QList<CZFLChannel*>& linkedChannels() const { return linkedChannels_; }
+    const QList<CZFLChannel*>& linkedChannels() const { return bound_.linkedChannels; }
     // 0 none, 1 LTP, 2 HTP.
     int mergeMode() const;
 
@@ -63,6 +65,8 @@ signals:
     // From the popups, once for each beam that uses the channel.
     void panTiltChanging(CORVFixtureBeam* pFixtureBeam, const QPoint& pos);
     void colorChanging(CORVFixtureBeam* pFixtureBeam, const QColor& color);
+    // The user wants another merge mode for the channel.
+    void mergeModeChanging(CPatchChannel* channel, int mergeMode);
     // The fader was pressed, or, with `add`, moved by a learned command.
     void focusChanged(QControlChannel* control, bool add = false);
 
@@ -93,58 +97,29 @@ private slots:
     void checkLineEditFocus();
 
 private:
-    // The picture under the names: what the level selects, or the beam's colour.
-    struct Swatch
-    {
-        QColor color = Qt::transparent;
-        const CZFLPreset* preset = nullptr; // of a preset that shows its icon
-        bool known = false;
-
-        bool operator!=(const Swatch& other) const
-        {
-            return color != other.color || preset != other.preset || known != other.known;
-        }
-    };
-
-    void bindFixture();
-    void linkChannels();
-    void linkWithPair(CZFLChannel* channel);
-    Swatch currentSwatch() const;
-
-    void layOut();
-    QRect handleRect(int level) const;
-    QRect swatchRect() const;
+    void showSwatch(const FaderBinding::Swatch& swatch);
 
     // While the show plays, only channels with an out mode can be changed.
     bool isBlocked() const;
     void requestValue(int level);
     void dragTo(int y);
     void stepTowards(const QPoint& point);
-    void cycleMergeMode();
+    int nextMergeMode() const;
     // False when the channel has presets but too few to choose from.
     bool openPicker(const QPoint& globalPosition);
-    QControlPopup* makePresetPicker();
-    QControlPopup* makeColorPicker();
-    QControlPopup* makePanTiltPicker();
     void openEditor();
     void closeEditor();
 
-    void drawBackground();
-    void paintFrame(QPainter& painter) const;
-    void paintBoxes(QPainter& painter) const;
-    void paintTrack(QPainter& painter) const;
-    void paintMergeMode(QPainter& painter, const QRegion& region);
-    QString levelText() const;
-
-    QPixmap background_;
-    QPixmap handle_;
+    FaderBinding bound_;
+    FaderFace face_{*this};
+    FaderFace::Colors colors_;
+    QColor& boxColor_ = colors_.box;
+    QColor& boxEdgeColor_ = colors_.boxEdge;
+    QColor& textColor_ = colors_.text;
+    QColor& grooveColor_ = colors_.groove;
+    QColor& scaleColor_ = colors_.scale;
+    FaderBinding::Swatch swatch_;
     QPixmap swatchIcon_;
-    Swatch swatch_;
-
-    QRect trackZone_;
-    QRect groove_;
-    QRect modeButton_;
-    bool laidOutForLive_ = false;
 
     uchar level_ = 0;
     int shownMode_ = 0;
@@ -152,15 +127,7 @@ private:
     double wantedLevel_ = 0;
     bool dragging_ = false;
     bool selected_ = false;
-    QString fixtureName_;
-    QString channelName_;
     QTimer settleTimer_;
     QLineEdit* editor_ = nullptr;
     QPointer<QControlPopup> picker_;
-
-    CPatchChannel* channel_ = nullptr;
-    CORVFixture* fixture_ = nullptr;
-    CZFLChannel* libraryChannel_ = nullptr;
-    QList<CORVFixtureBeam*> beams_;
-    QList<CZFLChannel*> linkedChannels_;
 };

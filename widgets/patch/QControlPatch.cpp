@@ -174,6 +174,7 @@ void QControlPatch::changeEvent(QEvent* event)
 void QControlPatch::buildBackground()
 {
     tiles_ = QORVStyle::picture(QStringLiteral(":/Resources/fixtureBack.png"), devicePixelRatioF());
+    selectedTiles_ = QORVStyle::picture(QStringLiteral(":/Resources/fixtureBackSelected.png"), devicePixelRatioF());
     background_ = emptyPicture(*this);
     QPainter painter(&background_);
     painter.setFont(font());
@@ -218,7 +219,7 @@ void QControlPatch::drawFixtures(QPainter& painter) const
         if (fixture->GetAddress().GetUniverse() != universe_ + 1) continue;
         const bool selected = selection_.contains(const_cast<CORVFixture*>(fixture));
         if (selected && moving_) continue;
-        drawChannels(painter, *fixture, tiles_, selected);
+        drawChannels(painter, *fixture, selected ? selectedTiles_ : tiles_, selected);
         drawNames(painter, *fixture, selected);
     }
 }

@@ -32,6 +32,9 @@ public:
 
     // Counted from 0.
     void setUniverse(int index);
+    int universe() const { return universe_; }
+    // An address in the universe that is shown.
+    CDmxAddr inUniverse(int address) const;
 
     // Ordered by address after a click.
     const QList<CORVFixture*>& selectedFixtures() const { return selection_; }
@@ -66,7 +69,6 @@ private:
         bool collides = false;
     };
 
-    CDmxAddr inUniverse(int address) const;
     CORVFixture* fixtureAt(const QPoint& point) const;
 
     void buildBackground();
@@ -98,4 +100,5 @@ private:
     // The empty grid with its numbers, drawn once for each style.
     QPixmap background_;
     QPixmap tiles_;
+    QPixmap selectedTiles_;
 };

@@ -18,7 +18,7 @@ protected:
     void mouseDoubleClickEvent(QMouseEvent* event) override;
     void contextMenuEvent(QContextMenuEvent* event) override;
     void paintEvent(QPaintEvent* event) override;
-    QRegion shape() const override { return disc(radius() + 1); }
+    QRegion shape() const override { return disc(radius() + 2); }
 
 private:
     enum class Area { None, Disc, Ring };

@@ -609,13 +609,14 @@ void QControlColorWheel::paintMarks(QPainter& painter, Change which) const
 // Without the preview the middle is a hole.
 QRegion QControlColorWheel::shape() const
 {
-    return centrePreview_ ? disc(radius_ + 1) : disc(radius_ + 1) - disc(Rings(radius_).arcInner - 1);
+    return disc(radius_ + 2);
 }
 
 void QControlColorWheel::paintEvent(QPaintEvent*)
 {
     QPainter painter(this);
     beginPainting(painter);
+    paintBody(painter, radius_ - 1);
     const Rings rings(radius_);
     const QPointF center = paintCenter();
 

@@ -300,6 +300,7 @@ void QControlPanTilt::renderBackground()
     QPainter painter(&background_);
 
     const QBrush window = palette().brush(QPalette::Window);
+    if (isPoppedUp()) painter.fillRect(rect(), window.color().darker(140));
     painter.setPen(kOutline);
     painter.setBrush(window);
     painter.drawRect(pad_.adjusted(0, 0, -1, -1));

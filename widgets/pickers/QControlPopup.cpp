@@ -23,12 +23,14 @@ void QControlPopup::popup(const QPoint& globalPos, bool animate)
     poppedUp_ = true;
     closing_ = pressed_ = false;
 
-    const QScreen* screen = QGuiApplication::screenAt(globalPos);
+    QScreen* screen = QGuiApplication::screenAt(globalPos);
     if (!screen) screen = QGuiApplication::primaryScreen();
     const QRect area = screen->geometry();
     const int x = qMin(globalPos.x() - width() / 2, area.left() + area.width() - width());
     const int y = qMin(globalPos.y() - height() / 2, area.top() + area.height() - height());
     move(qMax(x, area.left()), qMax(y, area.top()));
+
+    backdrop_ = screen->grabWindow(0, this->x() - area.x(), this->y() - area.y(), width(), height());
 
     setScale(0);
     animateScale(1, animate ? kAnimationTime : kShortAnimationTime);
@@ -178,12 +180,18 @@ void QControlPopup::beginPainting(QPainter& painter)
         painter.setCompositionMode(QPainter::CompositionMode_Source);
         painter.fillRect(rect(), Qt::transparent);
         painter.setCompositionMode(QPainter::CompositionMode_SourceOver);
+        painter.drawPixmap(rect(), backdrop_);
         const QPointF center = paintCenter();
         painter.translate(center);
         painter.scale(scale_, scale_);
         painter.translate(-center);
     }
     painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform);
+}
+
+void QControlPopup::paintBody(QPainter& painter, double radius) const
+{
+    if (poppedUp_) painter.fillPath(ring(radius, 0), palette().brush(QPalette::Window));
 }
 
 QRegion QControlPopup::disc(int radius) const

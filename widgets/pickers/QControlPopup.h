@@ -7,6 +7,7 @@
 #include "widgets/remote/QRemoteItem.h"
 
 #include <QPainterPath>
+#include <QPixmap>
 #include <QPointer>
 #include <QWidget>
 
@@ -77,6 +78,8 @@ protected:
     QRegion disc(int radius) const;
     // The start of every paint event: clears a popped-up picker and paints it at the size it has grown to.
     void beginPainting(QPainter& painter);
+    // The disc under a round picker that has popped up. It hides what would show through between the rings.
+    void paintBody(QPainter& painter, double radius) const;
     // The entries of the picker's context menu, learn and clear in this order, made on first use; the chosen one goes
     // to OnMenuRemote.
     QActionGroup* learnActions(const QString& learn, const QString& clear);
@@ -93,6 +96,8 @@ private:
     QRegion scaledShape() const;
 
     QPointer<QPropertyAnimation> animation_;
+    // The screen under the picker. Without a compositor, its smooth edge has nothing else to blend with.
+    QPixmap backdrop_;
     QActionGroup* learnActions_ = nullptr;
     double scale_ = 1.0;
     bool poppedUp_ = false;

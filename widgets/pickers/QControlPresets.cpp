@@ -393,13 +393,14 @@ void QControlPresets::OnCancelLearningMessage()
 
 QRegion QControlPresets::shape() const
 {
-    return disc(radius_ + 1) - disc(radius_ - kRingWidth - 1);
+    return disc(radius_ + 2);
 }
 
 void QControlPresets::paintEvent(QPaintEvent*)
 {
     QPainter painter(this);
     beginPainting(painter);
+    paintBody(painter, radius_ - 1);
     paintPresets(painter);
     if (!isPoppedUp() && selectedEntry() && selectedEntry()->preset->HasLevel()) paintLevel(painter);
 }

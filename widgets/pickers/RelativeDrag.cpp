@@ -6,48 +6,54 @@
 
 namespace {
 
-// How far the pointer may stray from the middle of the screen before it is sent back.
-constexpr int kStray = 100;
+constexpr int kEdgeWidth = 4;
+// Nearer to the press, a jump of the pointer could not be told from a movement.
+constexpr int kShortestJump = 24;
+
+int distance(const QPoint& a, const QPoint& b)
+{
+    return (a - b).manhattanLength();
+}
+
+bool isAtScreenEdge(const QPoint& position)
+{
+    const QScreen* screen = QGuiApplication::screenAt(position);
+    return !screen || !screen->geometry().adjusted(kEdgeWidth, kEdgeWidth, -kEdgeWidth, -kEdgeWidth).contains(position);
+}
 
 } // namespace
 
 void RelativeDrag::begin(const QPoint& position)
 {
-    const QScreen* screen = QGuiApplication::screenAt(position);
-    if (!screen) screen = QGuiApplication::primaryScreen();
-    home_ = screen->geometry().center();
     press_ = last_ = position;
-    moved_ = returning_ = false;
+    leftAt_.reset();
+    moved_ = false;
 }
 
 QPoint RelativeDrag::move(const QPoint& position)
 {
-    // Moves made before the pointer arrived home may still be on their way, and the one that tells of its arrival may
-    // be merged with the next.
-    if (returning_ && isNearerHome(position)) {
-        last_ = home_;
-        returning_ = false;
+    if (leftAt_) {
+        // The jump itself.
+        if (position == press_) return {};
+        // Moves that were already on their way, and an absolute pointer, go on from the old place.
+        last_ = distance(position, press_) < distance(position, *leftAt_) ? press_ : *leftAt_;
+        leftAt_.reset();
     }
     const QPoint movement = position - last_;
     last_ = position;
     moved_ = moved_ || !movement.isNull();
 
-    if (moved_ && !returning_ && (position - home_).manhattanLength() > kStray) {
-        QCursor::setPos(home_);
-        returning_ = isNearerHome(QCursor::pos());
+    if (isAtScreenEdge(position) && distance(position, press_) >= kShortestJump) {
+        QCursor::setPos(press_);
+        leftAt_ = position;
     }
     return movement;
-}
-
-bool RelativeDrag::isNearerHome(const QPoint& position) const
-{
-    return (position - home_).manhattanLength() < (position - last_).manhattanLength();
 }
 
 QPoint RelativeDrag::end(const QPoint& position)
 {
     if (!moved_) return position;
-    moved_ = returning_ = false;
+    moved_ = false;
     QCursor::setPos(press_);
     return QCursor::pos() == press_ ? press_ : position;
 }

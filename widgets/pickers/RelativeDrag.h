@@ -1,27 +1,26 @@
-// A drag that has no end: only the movement counts. The hidden pointer is sent back to the middle of the screen before
-// it reaches an edge, and to the place of the press when the drag ends. Where the system doesn't let a program move the
-// pointer, movement is measured from the last position all the same. Global positions; GUI thread.
+// A drag without an end: only the movement counts. The hidden pointer is put back to the point of the press when it
+// reaches an edge of the screen, and when the drag ends. It also works where the pointer can't be moved by a program,
+// or doesn't stay where it was put: tablets, touch screens and remote desktops report absolute positions.
+// Global positions; GUI thread.
 #pragma once
 
 #include <QPoint>
+
+#include <optional>
 
 class RelativeDrag
 {
 public:
     void begin(const QPoint& position);
-    // The movement since the last call; call it for every mouse move of the drag.
+    // Returns the movement since the last call. Call it for every mouse move of the drag.
     QPoint move(const QPoint& position);
-    // Returns where the pointer now is: back at the press after a drag, else at `position`.
+    // Returns where the pointer is now: back at the press after a drag, else at `position`.
     QPoint end(const QPoint& position);
 
 private:
-    // Whether the mouse came to a position from home rather than from the last position.
-    bool isNearerHome(const QPoint& position) const;
-
     QPoint press_;
     QPoint last_;
-    QPoint home_;
+    // Where the pointer was when it was last put back, until a real movement shows from where it goes on.
+    std::optional<QPoint> leftAt_;
     bool moved_ = false;
-    // The pointer was sent home, and the move that tells of it hasn't come yet.
-    bool returning_ = false;
 };

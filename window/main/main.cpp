@@ -85,7 +85,7 @@ bool openInterface(DmxInterface& interfaces, QDialogInterfaceList* choice, bool 
 
 int main(int argc, char** argv)
 {
-    QCoreApplication::setAttribute(Qt::AA_UseHighDpiPixmaps);
+    QORVStyle::prepareApplication();
     ORV application(argc, argv);
     FrameworkTexts frameworkTexts;
     QCoreApplication::installTranslator(&frameworkTexts);

@@ -10,5 +10,5 @@ public:
                         QUndoCommand* parent = nullptr);
     ChangeDimmerCommand(CORVStep* step, const CFixtureDmxList& values, QUndoCommand* parent = nullptr);
 
-    int id() const override { return 5678; }
+    int id() const override { return DimmerChange; }
 };

@@ -10,5 +10,5 @@ public:
                           QUndoCommand* parent = nullptr);
     ChangeDmxLevelCommand(CORVStep* step, const CFixtureDmxList& values, QUndoCommand* parent = nullptr);
 
-    int id() const override { return 1234; }
+    int id() const override { return DmxLevelChange; }
 };

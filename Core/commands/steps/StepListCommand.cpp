@@ -40,18 +40,6 @@ void StepListCommand::replace(const QVector<Place>& leaving, const QVector<Place
         scene_->DeleteStep(place.step);
     for (const Place& place : coming)
         scene_->InsertStep(place.step, place.position);
-    unselectMissingSteps();
-}
-
-// What the user changes next must not go into a step that the scene no longer has.
-void StepListCommand::unselectMissingSteps()
-{
-    QList<CORVStep*>& selected = show().GetSelectedSteps();
-    const auto isMissing = [](const CORVStep* step) { return !step->GetScene(); };
-    const auto missing = std::remove_if(selected.begin(), selected.end(), isMissing);
-    if (missing == selected.end()) return;
-    selected.erase(missing, selected.end());
-    if (!selected.isEmpty()) return;
-    const CORVScene* scene = show().GetCurrentScene();
-    show().SelectStep(scene->GetCurrentStep() ? scene->GetCurrentStep() : scene->GetStep(0), false);
+    // What the user changes next must not go into a step that the scene no longer has.
+    show().UnselectDeletedSteps();
 }

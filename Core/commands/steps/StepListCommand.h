@@ -31,7 +31,6 @@ private:
     void apply() override;
     void revert() override;
     void replace(const QVector<Place>& leaving, const QVector<Place>& coming);
-    void unselectMissingSteps();
 
     CORVScene* scene_;
     // Both by ascending position.

@@ -1,8 +1,10 @@
 #include "runtime/VAK_Text.h"
 
+#include <algorithm>
 #include <cstdarg>
 #include <cstdio>
 #include <cstring>
+#include <openssl/evp.h>
 #include <sstream>
 
 namespace {
@@ -98,34 +100,21 @@ std::string bytesToHex(const uint8_t* bytes, size_t count)
 
 std::string base64Encode(const uint8_t* bytes, size_t count)
 {
-    std::string text;
-    text.reserve((count + 2) / 3 * 4);
-    for (size_t i = 0; i < count; i += 3) {
-        const size_t present = count - i < 3 ? count - i : 3;
-        uint32_t group = 0;
-        for (size_t k = 0; k < 3; ++k)
-            group = group << 8 | (k < present ? bytes[i + k] : 0);
-        for (size_t k = 0; k < 4; ++k)
-            text += k <= present ? kBase64Alphabet[group >> (18 - 6 * k) & 63] : '=';
-    }
-    return text;
+    std::vector<uint8_t> text((count + 2) / 3 * 4 + 1);
+    const int length = EVP_EncodeBlock(text.data(), bytes, static_cast<int>(count));
+    return {text.begin(), text.begin() + length};
 }
 
 std::vector<uint8_t> base64Decode(const std::string& text)
 {
-    std::vector<uint8_t> bytes;
-    bytes.reserve(text.size() / 4 * 3 + 2);
-    uint32_t bits = 0;
-    int available = 0;
-    for (const char character : text) {
-        if (!isBase64Char(character)) break;
-        bits = bits << 6 | uint32_t(std::strchr(kBase64Alphabet, character) - kBase64Alphabet);
-        available += 6;
-        if (available >= 8) {
-            available -= 8;
-            bytes.push_back(bits >> available & 0xFF);
-        }
-    }
+    // OpenSSL takes only whole groups of four valid characters.
+    std::vector<uint8_t> groups(text.begin(), std::find_if_not(text.begin(), text.end(), isBase64Char));
+    const size_t count = groups.size() * 3 / 4;
+    if (count == 0) return {};
+    groups.resize((groups.size() + 3) / 4 * 4, 'A');
+    std::vector<uint8_t> bytes(groups.size() / 4 * 3);
+    EVP_DecodeBlock(bytes.data(), groups.data(), static_cast<int>(groups.size()));
+    bytes.resize(count);
     return bytes;
 }
 

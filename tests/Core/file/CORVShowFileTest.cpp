@@ -26,8 +26,10 @@ std::unique_ptr<CORVShow> richShow()
 {
     auto show = std::make_unique<CORVShow>();
     show->SetNbUnivers(3);
-    show->GetConfig().playCycle = true;
-    show->GetConfig().nbChannel = 7;
+    CORVShowConfig config;
+    config.playCycle = true;
+    config.nbChannel = 7;
+    show->SetConfig(config);
     CZFLFixture* wash = show->Keep(dimmedRgb());
     CZFLFixture* sameWash = show->Keep(dimmedRgb());
     CZFLFixture* head =
@@ -214,7 +216,7 @@ TEST_F(CORVShowFileTest, anOutModeReturnsWhenTheFixtureOnTheChannelLeaves)
 {
     const CDmxAddr address(12, 1);
     original->GetUniverseChannels(0).at(address.GetIndex())->outMode = CPatchChannel::FixedLevel;
-    original->GetOutModeLevels().SetValue(address, 99);
+    original->SetFreeOutModeValue(address, 99);
     CORVShow show;
     ASSERT_TRUE(show.LoadFile(save(*original)));
     show.SetCurrentScene(show.GetScene(0));
@@ -387,4 +389,26 @@ TEST_F(LibraryFolderTest, aLoadedShowStillTellsTheModesOfAFixtureApart)
     EXPECT_EQ(loaded.GetZFLFixture(path, 1), loaded.GetFixtureByIndex(0)->GetZFLFixture());
     EXPECT_EQ(loaded.GetZFLFixture(path, 0)->GetNbChannel(), 1);
     EXPECT_EQ(loaded.GetZFLFixture(path + "x", 0), nullptr);
+    ASSERT_TRUE(QFile::remove(path));
+    EXPECT_EQ(loaded.GetZFLFixture(path, 1), loaded.GetFixtureByIndex(0)->GetZFLFixture()) << "the show holds it";
+}
+
+TEST(ShowFileSyntaxTest, anyWellFormedXmlGivesTheSameScene)
+{
+    const QByteArray scene = R"(<SCENE NAME="A &amp; b!" POSX="100" POSY="2147483647"><STEP WAITTIME="5"/></SCENE>)";
+    const QByteArray hidden = R"(<SCENE NAME="hidden"><STEP WAITTIME="1"/></SCENE>)";
+    const QList<QByteArray> cases{scene + "</SCENES >", "<!-- " + hidden + " -->" + scene + "</SCENES>",
+                                  scene + "<![CDATA[" + hidden + "]]></SCENES>",
+                                  scene + "<?note " + hidden + "?></SCENES>"};
+    for (const QByteArray& scenes : cases) {
+        SCOPED_TRACE(scenes.constData());
+        CORVShow show;
+        bool damaged = true;
+        ASSERT_TRUE(show.LoadFile("<KWMFILE><SCENES>" + scenes + "</KWMFILE>", &damaged));
+        EXPECT_FALSE(damaged);
+        ASSERT_EQ(show.GetNumberofScene(), 1);
+        EXPECT_EQ(show.GetScene(0)->GetName(), "A & b!");
+        EXPECT_EQ(show.GetScene(0)->GetNumberofStep(), 1);
+        EXPECT_EQ(show.GetScene(0)->GetPosition(), QPoint()) << "sums with such a position would overflow";
+    }
 }

@@ -311,6 +311,8 @@ TEST_F(CORVShowTest, keysSelectWhatHasLearnedThem)
     EXPECT_EQ(show.SelectChannelsByShortcut("x"), show.GetPatchChannel(CDmxAddr(2, 1)));
     EXPECT_EQ(show.GetSelectedChannels().size(), 2);
     EXPECT_EQ(show.SelectChannelsByShortcut("x"), nullptr);
+    show.DeleteFixture(head);
+    EXPECT_EQ(show.GetSelectedChannels().size(), 1) << "its channel goes with the fixture";
     show.UnselectChannelsByShortcut("x");
     EXPECT_TRUE(show.GetSelectedChannels().isEmpty());
 }

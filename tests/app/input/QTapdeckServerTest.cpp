@@ -52,6 +52,16 @@ protected:
     std::vector<CControlMessage> received;
 };
 
+// Split once for every field, the value took so long that the answer to the next request came too late.
+TEST_F(QTapdeckServerTest, ReadsALongValueOnceHoweverManyTypesFollow)
+{
+    send("action=update_element&value=0,255,255" + QByteArray(32000, ',') + QByteArray("&type=cw").repeated(4000));
+    settle();
+    const std::lock_guard<std::mutex> lock(mutex);
+    ASSERT_EQ(received.size(), 1u);
+    EXPECT_EQ(QRgb(received[0].value), qRgb(255, 0, 0));
+}
+
 TEST_F(QTapdeckServerTest, AnswersDiscoveryWithTheProgramsName)
 {
     QCoreApplication::setApplicationName("Corvane %1");

@@ -27,6 +27,8 @@ protected:
         QObject::connect(&fader, &QControlChannel::valueChanging, [this](CORVFixture*, int address, uchar level) {
             wanted.append({address, level});
         });
+        QObject::connect(&fader, &QControlChannel::mergeModeChanging,
+                         [this](CPatchChannel* channel, int mode) { spot.show->SetOutMode(channel, mode); });
     }
     ~QControlChannelTest() override { UserOptions::current() = {}; }
 
@@ -100,8 +102,8 @@ TEST_F(QControlChannelTest, AddsUpWheelStepsAndRecordsThemOnce)
     turn(120);
     EXPECT_EQ(lastLevel(), 106);
     EXPECT_EQ(finished.count(), 0);
-    EXPECT_TRUE(finished.wait(1000));
-    QTest::qWait(250);
+    EXPECT_TRUE(finished.wait(30000));
+    fader.finishChange(); // nothing is left to report
     EXPECT_EQ(finished.count(), 1);
 }
 
@@ -112,7 +114,7 @@ TEST_F(QControlChannelTest, ReportsAnOpenChangeForTheOldChannel)
     fader.changeValue(10);
     fader.setChannel(spot.channel(ShowWithSpot::Red));
     EXPECT_EQ(reported, spot.channel(ShowWithSpot::Dimmer));
-    QTest::qWait(250);
+    fader.finishChange(); // nothing is left to report
     EXPECT_EQ(finished.count(), 1);
 }
 

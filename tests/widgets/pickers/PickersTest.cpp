@@ -173,7 +173,7 @@ TEST(QControlPanTiltTest, MovesByThePrecision)
     EXPECT_EQ(pad.positions().end, QPoint(0, 200));
 }
 
-// A long drag sends the hidden pointer back to the middle of the screen, from where the mouse goes on.
+// A long drag sends the hidden pointer back to the press, from where the mouse goes on.
 TEST(QControlPanTiltTest, DragsFurtherThanTheScreen)
 {
     QControlPanTilt pad(nullptr, 80);
@@ -190,6 +190,23 @@ TEST(QControlPanTiltTest, DragsFurtherThanTheScreen)
     EXPECT_EQ(pad.positions().end, QPoint(kSteps * 20 * pad.precision(), 0));
     release(pad, pad.mapFromGlobal(QCursor::pos()));
     EXPECT_EQ(QCursor::pos(), pad.mapToGlobal({86, 74}));
+}
+
+// A tablet or a remote desktop reports where its pointer is, wherever the program has put it.
+TEST(QControlPanTiltTest, FollowsAPointerWithAbsolutePositions)
+{
+    QControlPanTilt pad(nullptr, 80);
+    pad.show();
+    const QPoint start(86, 74);
+    press(pad, start);
+    constexpr int kSteps = 100;
+    for (int i = 1; i <= kSteps; ++i) {
+        const QPoint pointer = pad.mapToGlobal(start + QPoint(20 * i, 0));
+        QCursor::setPos(pointer);
+        moveTo(pad, pad.mapFromGlobal(pointer));
+        if (QCursor::pos() != pointer) moveTo(pad, pad.mapFromGlobal(QCursor::pos()));
+        ASSERT_EQ(pad.positions().end, QPoint(i * 20 * pad.precision(), 0));
+    }
 }
 
 TEST(QControlPanTiltTest, WidensTheRangeInRangeMode)

@@ -1,0 +1,206 @@
+#include "widgets/faders/FaderFace.h"
+
+#include "Core/patch/CPatchChannel.h"
+#include "app/UserOptions.h"
+#include "support/style/QORVStyle.h"
+#include "widgets/basic/WidgetPainting.h"
+
+#include <QPainter>
+#include <QWidget>
+
+#include <map>
+#include <tuple>
+
+namespace {
+
+constexpr QRect kNumberBox(2, 2, 27, 16);
+constexpr int kModeButtonAboveBottom = 26;
+constexpr int kTrackTop = 100;
+constexpr int kTrackOverhang = 5; // below the track's end
+constexpr int kGrooveTop = 115;
+constexpr int kGrooveLeft = 14;
+constexpr int kGrooveWidth = 4;
+constexpr QSize kHandleSize(22, 30);
+constexpr int kHandleLeft = 5;
+// What the groove leaves free above and below it. A shorter fader shows its boxes and no track.
+constexpr int kAroundGroove = 135;
+constexpr int kScaleMarks = 18;
+constexpr int kNameFontSize = 9;
+
+constexpr QColor kMark(0, 155, 196);
+constexpr QColor kLtp(248, 181, 0, 200);
+constexpr QColor kHtp(197, 217, 39, 200);
+
+// A gradient from left to right, down to a darker shade.
+QLinearGradient shaded(const QColor& color, int darkerBy)
+{
+    const auto darker = [darkerBy](int level) { return qMax(0, level - darkerBy); };
+    QLinearGradient gradient(0, 0, 1, 0);
+    gradient.setCoordinateMode(QGradient::ObjectBoundingMode);
+    gradient.setColorAt(0, color);
+    gradient.setColorAt(1, QColor(darker(color.red()), darker(color.green()), darker(color.blue())));
+    return gradient;
+}
+
+// Shared by all faders: drawing a text takes much longer than copying a picture of it.
+const QPixmap& numberPicture(int number, const QColor& color, const QFont& font, qreal density)
+{
+    static std::map<std::tuple<int, QRgb, qreal>, QPixmap> pictures;
+    QPixmap& picture = pictures[{number, color.rgba(), density}];
+    if (!picture.isNull()) return picture;
+    picture = QPixmap(FaderFace::kValueBox.size() * density);
+    picture.setDevicePixelRatio(density);
+    picture.fill(Qt::transparent);
+    QPainter painter(&picture);
+    painter.setRenderHint(QPainter::TextAntialiasing, false);
+    painter.setFont(font);
+    painter.setPen(color);
+    painter.drawText(QRect(QPoint(), FaderFace::kValueBox.size()), Qt::AlignCenter, QString::number(number));
+    return picture;
+}
+
+} // namespace
+
+void FaderFace::layOut(bool forLive)
+{
+    forLive_ = forLive;
+    const int buttonTop = fader_.height() - kModeButtonAboveBottom;
+    const bool hasButton = forLive && buttonTop > kNameArea.bottom();
+    modeButton_ = hasButton ? QRect(QPoint(kValueBox.left(), buttonTop), kValueBox.size())
+                            : QRect(kValueBox.left(), fader_.height(), kValueBox.width(), 0);
+    const bool hasTrack = modeButton_.top() > kAroundGroove;
+    trackZone_ = QRect(0, kTrackTop, fader_.width(), hasTrack ? modeButton_.top() + kTrackOverhang - kTrackTop : 0);
+    groove_ = QRect(kGrooveLeft, kGrooveTop, kGrooveWidth, hasTrack ? modeButton_.top() - kAroundGroove : 0);
+    invalidate();
+}
+
+QRect FaderFace::handleRect(int level) const
+{
+    const int top = groove_.top() - groove_.height() * (level - 255) / 255 - kHandleSize.height() / 2;
+    return {QPoint(kHandleLeft, top), kHandleSize};
+}
+
+void FaderFace::setLabels(const Labels& labels)
+{
+    labels_ = labels;
+    invalidate();
+}
+
+void FaderFace::paint(QPainter& painter, const QRegion& region, const State& state, const Colors& colors)
+{
+    if (background_.isNull() || background_.devicePixelRatioF() != fader_.devicePixelRatioF()) drawBackground(colors);
+    painter.drawPixmap(0, 0, background_);
+
+    if (forLive_) paintMergeMode(painter, region, state.mergeMode);
+    const bool isHeld = forLive_ && state.mergeMode != CPatchChannel::NoOutMode;
+    if (region.intersects(kValueBox)) paintLevel(painter, state.level, isHeld ? Qt::white : colors.text);
+
+    if (region.intersects(kSwatch)) {
+        if (state.swatchColor.alpha() > 0) painter.fillRect(kSwatch, state.swatchColor);
+        painter.setRenderHint(QPainter::SmoothPixmapTransform);
+        if (!state.swatchIcon.isNull()) painter.drawPixmap(kSwatch, state.swatchIcon);
+    }
+    if (trackZone_.isEmpty()) return;
+    if (state.isMarked) {
+        painter.setPen(kMark);
+        painter.setBrush(shaded(kMark, 100));
+        painter.drawRoundedRect(groove_, 2, 2);
+    }
+    painter.drawPixmap(handleRect(state.level), handle_);
+}
+
+void FaderFace::paintLevel(QPainter& painter, uchar level, const QColor& color) const
+{
+    const int mode = UserOptions::current().DisplayDmxMode;
+    if (mode != UserOptions::Percent && mode != UserOptions::DmxValue) return;
+    const int number = mode == UserOptions::Percent ? qRound(level * 100 / 255.0) : level;
+    painter.drawPixmap(kValueBox.topLeft(),
+                       numberPicture(number, color, fader_.font(), background_.devicePixelRatioF()));
+}
+
+void FaderFace::paintMergeMode(QPainter& painter, const QRegion& region, int mergeMode) const
+{
+    const bool isLtp = mergeMode == CPatchChannel::FixedLevel;
+    const bool isHtp = mergeMode == CPatchChannel::AtLeastLevel;
+    if (region.intersects(modeButton_)) {
+        const char* picture = isLtp   ? ":/Resources/LTPButtonOn.png"
+                              : isHtp ? ":/Resources/HTPButtonOn.png"
+                                      : ":/Resources/LTPButtonOff.png";
+        painter.drawPixmap(modeButton_, QORVStyle::picture(picture, fader_.devicePixelRatioF()));
+    }
+    if (!isLtp && !isHtp) return;
+    // On a dark ground in every theme, for the white digits.
+    const QRect box = kValueBox.adjusted(1, 1, 0, 0);
+    painter.fillRect(box, Colors().box);
+    painter.fillRect(box, isLtp ? kLtp : kHtp);
+}
+
+void FaderFace::drawBackground(const Colors& colors)
+{
+    const qreal density = fader_.devicePixelRatioF();
+    handle_ = QORVStyle::picture(QStringLiteral(":/Resources/handle.png"), density);
+    // Without an alpha channel the picture is copied to the screen, not blended.
+    background_ = QPixmap(fader_.size() * density);
+    background_.setDevicePixelRatio(density);
+    background_.fill(fader_.palette().color(QPalette::Window).rgb());
+    QPainter painter(&background_);
+    painter.setRenderHint(QPainter::TextAntialiasing, false);
+    paintStyledBackground(painter, fader_);
+    paintFrame(painter);
+    paintBoxes(painter, colors);
+    if (!trackZone_.isEmpty()) paintTrack(painter, colors);
+}
+
+// In the fixture's colour.
+void FaderFace::paintFrame(QPainter& painter) const
+{
+    const QColor color = labels_.fixtureColor.isValid() ? labels_.fixtureColor : kMark;
+    if (labels_.fixtureColor.isValid()) {
+        // A dark tint would turn a light theme grey.
+        const bool isLight = fader_.palette().color(QPalette::Window).lightness() > 127;
+        QColor tint = isLight ? color : color.lighter(50);
+        tint.setAlpha(isLight ? 20 : 40);
+        painter.fillRect(fader_.rect(), tint);
+    }
+    painter.setPen(QPen(color, 2, Qt::SolidLine, Qt::SquareCap, Qt::BevelJoin));
+    painter.drawLine(0, 0, fader_.width(), 0);
+    painter.setPen(QPen(color, 5, Qt::SolidLine, Qt::SquareCap, Qt::BevelJoin));
+    painter.drawLine(0, fader_.height() - 4, fader_.width(), fader_.height() - 4);
+}
+
+void FaderFace::paintBoxes(QPainter& painter, const Colors& colors) const
+{
+    if (labels_.address > 0) {
+        painter.setPen(fader_.palette().color(QPalette::WindowText));
+        painter.drawText(kNumberBox, Qt::AlignCenter, QString::number(labels_.address));
+    }
+    painter.setPen(colors.boxEdge);
+    painter.setBrush(shaded(colors.box, 15));
+    painter.drawRect(kValueBox);
+    painter.drawRect(kNameArea);
+
+    painter.setPen(colors.text);
+    QFont small = painter.font();
+    small.setPixelSize(kNameFontSize);
+    painter.setFont(small);
+    const QFontMetrics metrics(painter.font());
+    const QRect lines = kNameArea.adjusted(1, 0, 0, 0);
+    const auto drawName = [&](const QString& name, int top) {
+        const QRect line(lines.left(), top, lines.width(), kNameArea.height() / 4);
+        painter.drawText(line, Qt::AlignLeft | Qt::AlignVCenter,
+                         metrics.elidedText(name, Qt::ElideRight, line.width()));
+    };
+    drawName(labels_.fixture, lines.top());
+    drawName(labels_.channel, lines.top() + kNameArea.height() / 4);
+}
+
+void FaderFace::paintTrack(QPainter& painter, const Colors& colors) const
+{
+    painter.setPen(colors.scale);
+    for (int i = 1; i <= kScaleMarks; ++i) {
+        const int y = groove_.top() + int(i * groove_.height() / (kScaleMarks + 1.0)) + 2;
+        painter.drawLine(groove_.left() - 3, y, groove_.right() + 3, y);
+    }
+    painter.setBrush(shaded(colors.groove, 39));
+    painter.drawRoundedRect(groove_, 2, 2);
+}
