@@ -1,6 +1,7 @@
 #pragma once
 
 #include "devices/interfaces/VAK_FileManagerInterface.h"
+#include "runtime/VAK_Error.h"
 
 #include <cstdint>
 #include <iterator>
@@ -25,6 +26,7 @@ public:
     bool readFile(const std::string& path, std::vector<unsigned char>& data) override
     {
         data = files[path];
+        if (data.empty()) createError(VAK_FileNotFound);
         return !data.empty();
     }
     bool vendorCommand23() override { return false; }

@@ -17,6 +17,8 @@ bool ConfigurationFile::load()
     if (!bytes.empty()) return false;
     auto* files = device->findInterface<VAK_FileManagerInterface>();
     const bool found = files && files->readFile(VAK_Tables::kConfigurationFile, bytes);
+    // With the defaults in place of a file that couldn't be read, the next edit would wipe the user's settings.
+    if (files && !found && lastError() != VAK_FileNotFound && lastError() != VAK_NoDeviceMemory) return false;
     if (found && shortFile == ShortFile::FilledWithZeros) bytes.resize(std::max(bytes.size(), defaults.size()));
     if (!found || bytes.size() < defaults.size()) bytes = defaults;
     return true;

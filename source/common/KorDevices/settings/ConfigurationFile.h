@@ -16,7 +16,7 @@ public:
 
     ConfigurationFile(VAK_Device* device, std::vector<std::uint8_t> defaults, ShortFile shortFile = ShortFile::Ignored);
 
-    // Reads the file unless that was done; true when it did.
+    // Reads the file unless that was done; true when it did. When the read fails it stays unloaded.
     bool load();
     bool isLoaded() const { return !bytes.empty(); }
     std::vector<std::uint8_t>& getBytes() { return bytes; }
