@@ -1,5 +1,8 @@
 #include "tests/KorDevices/EveryUsbModel.h"
 
+#include "StandAlone/transfer/VAK_DmxComputedStandAloneInterface.h"
+#include "tests/KorDevices/SmallShow.h"
+
 #include <algorithm>
 
 void EveryUsbModel::startOutputs()
@@ -111,6 +114,31 @@ TEST_P(EveryUsbModel, StoresANewNameAndNothingElse)
     ASSERT_TRUE(device->reloadSettings());
     EXPECT_EQ(device->getNameParameter(), "HALL");
     EXPECT_TRUE(playFrame());
+}
+
+TEST_P(EveryUsbModel, KeepsAShowAndPlaysOn)
+{
+    if (!device->hasInterface(VAK_ComputedStandAloneInterfaceId)) return;
+    auto& memory = *device->findInterface<VAK_DmxComputedStandAloneInterface>();
+    const std::unique_ptr<VAK_CsaShow> show = makeSmallShow(2);
+    startOutputs();
+
+    if (memory.getShowFormatVersion() == StandAloneLimits::SampledFiles) {
+        const VAK_ByteArray document(1000, 0x42);
+        ASSERT_TRUE(memory.writeShowWithEntry(*show, "show.kwm", document, "Show1")) << lastError();
+        VAK_ByteArray read;
+        ASSERT_TRUE(memory.readShowFile("show.kwm", read, "Show1"));
+        EXPECT_EQ(read, document);
+    } else {
+        ASSERT_TRUE(memory.writeShow(*show, "Show1", true)) << lastError();
+        VAK_CsaShow read(0, 0);
+        ASSERT_TRUE(memory.readShow(read));
+        ASSERT_EQ(read.sceneCount(), 2u);
+        EXPECT_EQ(read.scene(2)->step(0)->valueAt(0), 2);
+    }
+    EXPECT_TRUE(playFrame());
+    device->close();
+    EXPECT_EQ(hardware->mode, VAK_KorUsbDevice::StandAlone);
 }
 
 TEST_P(EveryUsbModel, TakesNewFirmwareAndPlaysOn)

@@ -3,11 +3,13 @@
 #include "KorDevices/KorUsb/UsbRegistration.h"
 #include "devices/kor/VAK_MakerData.h"
 
+#include <filesystem>
 #include <stdexcept>
 
 UsbBench::UsbBench(int clockSpeed) : clock(clockSpeed)
 {
     registerUsbModels();
+    VAK_Tables::setFontPath(std::filesystem::read_symlink("/proc/self/exe").replace_filename("font.ttc"));
     VAK_MakerData::acceptStandIns(true);
 }
 

@@ -115,7 +115,7 @@ protected:
     // Called after each command; for models that report when they are done with it.
     virtual bool waitDeviceReady() { return true; }
     // Whether the device plays a show of its own when the computer lets it go.
-    virtual bool hasStandAloneMemory();
+    bool hasStandAloneMemory();
 
     // False with error 12 while the communication is closed, 15 without a channel.
     bool checkCommunication();

@@ -11,8 +11,8 @@ VAK_Bront1Usb::VAK_Bront1DmxUniverse::VAK_Bront1DmxUniverse(unsigned index, VAK_
 }
 
 VAK_Bront1Usb::VAK_Bront1Usb(std::shared_ptr<VAK_UsbTransfert> transfert, VAK_KorUsbBus* bus)
-    : VAK_Object("VAK_Bront1Usb"), VAK_KorTobrinNxpDevice(std::move(transfert), bus), VAK_UsbIoPortDevice<2>(this),
-      VAK_UsbEthernetInterface(this)
+    : VAK_Object("VAK_Bront1Usb"), VAK_KorTobrinNxpDevice(std::move(transfert), bus),
+      VAK_UsbSsaDevice(this), VAK_UsbIoPortDevice<2>(this), VAK_UsbEthernetInterface(this)
 {
 }
 

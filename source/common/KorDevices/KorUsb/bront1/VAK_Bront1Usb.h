@@ -3,9 +3,13 @@
 #include "KorDevices/KorUsb/VAK_KorTobrinNxpDevice.h"
 #include "KorDevices/KorUsb/VAK_UsbEthernetInterface.h"
 #include "KorDevices/KorUsb/VAK_UsbIoPortDevice.h"
+#include "KorDevices/KorUsb/VAK_UsbSsaDevice.h"
 
 // What the Bront1 models are on USB: DMX outputs, a clock, input ports and an Ethernet port.
-class VAK_Bront1Usb : public VAK_KorTobrinNxpDevice, public VAK_UsbIoPortDevice<2>, public VAK_UsbEthernetInterface
+class VAK_Bront1Usb : public VAK_KorTobrinNxpDevice,
+                      public VAK_UsbSsaDevice,
+                      public VAK_UsbIoPortDevice<2>,
+                      public VAK_UsbEthernetInterface
 {
 public:
     // A line that is always an output: the hardware isn't told.

@@ -19,8 +19,8 @@ bool isWheelIndex(int index)
 
 VAK_Bront3AUsb::VAK_Bront3AUsb(std::shared_ptr<VAK_UsbTransfert> transfert, VAK_KorUsbBus* bus)
     : VAK_Object("VAK_Bront3"), KorModel(Models::kBront3A), VAK_KorRtc(this),
-      VAK_KorVarnakNxpDevice(std::move(transfert), bus, KeyAgreement::AfterLiveDmx),
-      VAK_UsbRtc(this), VAK_UsbIoPortDevice<4>(this),
+      VAK_KorVarnakNxpDevice(std::move(transfert), bus, KeyAgreement::AfterLiveDmx), VAK_UsbRtc(this),
+      VAK_UsbSsaDevice(this), VAK_UsbIoPortDevice<4>(this),
       VAK_UsbEthernetInterface(this), VAK_UsbKorDhRsaCryptography<1024>(*this, VAK_Tables::Bront3A)
 {
 }

@@ -3,6 +3,7 @@
 #include "KorDevices/KorUsb/VAK_UsbEthernetInterface.h"
 #include "KorDevices/KorUsb/VAK_UsbIoPortDevice.h"
 #include "KorDevices/KorUsb/VAK_UsbRtc.h"
+#include "KorDevices/KorUsb/VAK_UsbSsaDevice.h"
 #include "KorDevices/KorUsb/varnak/VAK_KorVarnakNxpDevice.h"
 #include "KorDevices/models/bront3/VAK_Bront3A.h"
 #include "cryptography/VAK_UsbKorDhRsaCryptography.h"
@@ -11,6 +12,7 @@
 class VAK_Bront3AUsb : public VAK_KorVarnakNxpDevice,
                        public VAK_Bront3A,
                        public VAK_UsbRtc,
+                       public VAK_UsbSsaDevice,
                        public VAK_UsbIoPortDevice<4>,
                        public VAK_UsbEthernetInterface,
                        private VAK_UsbKorDhRsaCryptography<1024>

@@ -30,7 +30,7 @@ public:
 
 VAK_Kavel7A::VAK_Kavel7A(std::shared_ptr<VAK_UsbTransfert> transfert, VAK_KorUsbBus* bus)
     : VAK_Object("VAK_Kavel7A"), KorModel(Models::kKavel7A), VAK_KorRtc(this),
-      VAK_KorTobrinNxpDevice(std::move(transfert), bus), VAK_UsbIoPortDevice<2>(this)
+      VAK_KorTobrinNxpDevice(std::move(transfert), bus), VAK_UsbSsaDevice(this), VAK_UsbIoPortDevice<2>(this)
 {
 }
 

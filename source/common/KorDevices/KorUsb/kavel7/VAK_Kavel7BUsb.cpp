@@ -11,7 +11,8 @@ constexpr unsigned kTicksPerMicrosecond = 24;
 
 VAK_Kavel7BUsb::VAK_Kavel7BUsb(std::shared_ptr<VAK_UsbTransfert> transfert, VAK_KorUsbBus* bus)
     : VAK_Object("VAK_Kavel7BUsb"), KorModel(Models::kKavel7B), VAK_KorRtc(this),
-      VAK_KorTobrinNxpDevice(std::move(transfert), bus), VAK_UsbIoPortDevice<2>(this), VAK_UsbEthernetInterface(this)
+      VAK_KorTobrinNxpDevice(std::move(transfert), bus), VAK_UsbSsaDevice(this), VAK_UsbIoPortDevice<2>(this),
+      VAK_UsbEthernetInterface(this)
 {
 }
 

@@ -3,11 +3,13 @@
 #include "KorDevices/KorUsb/VAK_KorTobrinNxpDevice.h"
 #include "KorDevices/KorUsb/VAK_UsbEthernetInterface.h"
 #include "KorDevices/KorUsb/VAK_UsbIoPortDevice.h"
+#include "KorDevices/KorUsb/VAK_UsbSsaDevice.h"
 #include "KorDevices/models/kavel7/VAK_Kavel7Model.h"
 
 // The Kavel7B on USB: a Kavel7A with an Ethernet port.
 class VAK_Kavel7BUsb : public VAK_KorTobrinNxpDevice,
                        public VAK_Kavel7B,
+                       public VAK_UsbSsaDevice,
                        public VAK_UsbIoPortDevice<2>,
                        public VAK_UsbEthernetInterface
 {

@@ -5,8 +5,8 @@
 
 VAK_Kavel7CUsb::VAK_Kavel7CUsb(std::shared_ptr<VAK_UsbTransfert> transfert, VAK_KorUsbBus* bus)
     : VAK_Object("VAK_Kavel7CUsb"), KorModel(Models::kKavel7C), VAK_KorRtc(this),
-      VAK_KorVarnakNxpDevice(std::move(transfert), bus, KeyAgreement::AfterLiveDmx),
-      VAK_UsbRtc(this), VAK_UsbIoPortDevice<2>(this), VAK_UsbEthernetInterface(this),
+      VAK_KorVarnakNxpDevice(std::move(transfert), bus, KeyAgreement::AfterLiveDmx), VAK_UsbRtc(this),
+      VAK_UsbSsaDevice(this), VAK_UsbIoPortDevice<2>(this), VAK_UsbEthernetInterface(this),
       VAK_UsbKorEccCryptography(static_cast<VAK_UsbRequests&>(*this))
 {
 }

@@ -3,6 +3,7 @@
 #include "KorDevices/KorUsb/VAK_UsbEthernetInterface.h"
 #include "KorDevices/KorUsb/VAK_UsbIoPortDevice.h"
 #include "KorDevices/KorUsb/VAK_UsbRtc.h"
+#include "KorDevices/KorUsb/VAK_UsbSsaDevice.h"
 #include "KorDevices/KorUsb/varnak/VAK_KorVarnakNxpDevice.h"
 #include "KorDevices/models/kavel7/VAK_Kavel7C.h"
 #include "cryptography/VAK_UsbKorEccCryptography.h"
@@ -11,6 +12,7 @@
 class VAK_Kavel7CUsb : public VAK_KorVarnakNxpDevice,
                        public VAK_Kavel7C,
                        public VAK_UsbRtc,
+                       public VAK_UsbSsaDevice,
                        public VAK_UsbIoPortDevice<2>,
                        public VAK_UsbEthernetInterface,
                        private VAK_UsbKorEccCryptography

@@ -1,6 +1,7 @@
 #include "KorDevices/models/bront3/VAK_Bront3A.h"
 
 #include "KorDevices/models/NameIndex.h"
+#include "KorDevices/models/bront3/DisplayPictures.h"
 #include "devices/VAK_Bus.h"
 #include "runtime/VAK_Error.h"
 
@@ -11,6 +12,7 @@ using Choices = std::vector<VAK_Variant>;
 
 constexpr std::size_t kFirstFirmwareBlockSize = 132;
 constexpr std::size_t kConfigurationSize = 116;
+constexpr int kLaterFileSetVersion = 3;
 
 // The value of a choice is its place in the list; null keeps a value free.
 Choices numbered(std::initializer_list<const char*> names)
@@ -18,7 +20,7 @@ Choices numbered(std::initializer_list<const char*> names)
     Choices choices;
     int value = 0;
     for (const char* name : names) {
-        if (name) choices.push_back(VAK_NamedVariant(name, value));
+        if (name) choices.emplace_back(VAK_NamedVariant(name, value));
         ++value;
     }
     return choices;
@@ -172,4 +174,30 @@ void VAK_Bront3A::writeItemValue(int id, const VAK_Variant& value)
         KorModel::writeItemValue(id, value);
     else if (ensureConfigurationLoaded() && kConfigurationTable.write(id, file.getBytes(), value))
         file.setChanged();
+}
+
+int VAK_Bront3A::getFileSetVersion()
+{
+    return hasFirstFirmware() ? VAK_SsaSpecification::getFileSetVersion() : kLaterFileSetVersion;
+}
+
+std::uint32_t VAK_Bront3A::getExtraStepCount(const VAK_SsaShow&)
+{
+    return DisplayPictures::kNamePictureCount;
+}
+
+bool VAK_Bront3A::exportExtraFiles(const VAK_SsaShow& show, VAK_Writer& writer, std::uint32_t& step,
+                                   std::uint32_t total)
+{
+    return DisplayPictures::writeNames(show, writer, step, total);
+}
+
+std::uint32_t VAK_Bront3A::getRootStepCount()
+{
+    return 1 + (showsOtherLanguages() ? static_cast<std::uint32_t>(VAK_Tables::keypadPictures().size()) : 0);
+}
+
+bool VAK_Bront3A::exportRootFiles(VAK_Writer& writer, std::uint32_t& step, std::uint32_t total)
+{
+    return !showsOtherLanguages() || DisplayPictures::writeLabels(writer, step, total);
 }

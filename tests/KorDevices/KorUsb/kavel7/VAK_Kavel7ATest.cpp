@@ -1,15 +1,11 @@
 #include "KorDevices/KorUsb/kavel7/VAK_Kavel7A.h"
 
-#include "KorDevices/models/kavel7/Kavel7Models.h"
 #include "devices/dmx/VAK_DmxTuning.h"
-#include "devices/kor/VAK_MakerData.h"
-#include "simulators/SimulatedFileStore.h"
 #include "tests/KorDevices/KavelBench.h"
 
 #include <future>
 
 using testing::ElementsAre;
-using testing::IsEmpty;
 
 namespace {
 
@@ -142,14 +138,6 @@ TEST_F(Kavel7ATest, PlaysItsOwnShowWhenItIsLetGo)
     EXPECT_EQ(hardware->mode, VAK_KorUsbDevice::StandAlone);
 }
 
-TEST_F(Kavel7ATest, LookingAtSettingsWritesNothing)
-{
-    for (std::size_t index = 0; index < device->getSettingItemCount(); ++index)
-        EXPECT_TRUE(device->getSettingItem(index)->getValue().isValid()) << index;
-    EXPECT_TRUE(device->commitSettings());
-    EXPECT_THAT(takeRequests(), IsEmpty());
-}
-
 TEST_F(RestartingKavel7ATest, CommitWritesTheBlockAndRestartsTheHardware)
 {
     hardware->parameters[90] = 77; // not ours
@@ -219,45 +207,18 @@ TEST_F(RestartingKavel7ATest, KeepsTheTimingOfItsLines)
               (std::vector<std::uint8_t>{1, 0, 2052 & 0xFF, 2052 >> 8, 96, 0, 48, 0}));
 }
 
-// The model with a storage for files.
-class KavelWithFiles : public VAK_Kavel7A, public SimulatedFileStore
-{
-public:
-    KavelWithFiles(std::shared_ptr<VAK_UsbTransfert> transfert, VAK_KorUsbBus* bus)
-        : VAK_Object("KavelWithFiles"), KorModel(Models::kKavel7A), VAK_KorRtc(this),
-          VAK_Kavel7A(std::move(transfert), bus)
-    {
-    }
-
-    bool hasInterface(int id) override { return id == VAK_FileStoreInterfaceId || VAK_Kavel7A::hasInterface(id); }
-    VAK_Interface* getInterface(int id) override
-    {
-        return id == VAK_FileStoreInterfaceId ? static_cast<VAK_FileManagerInterface*>(this)
-                                              : VAK_Kavel7A::getInterface(id);
-    }
-};
-
-class Kavel7SettingsTest : public FastKavelBench
+// The settings that the Kavel7A and the Kavel7B keep in a file.
+class Kavel7SettingsTest : public UsbBench, public testing::WithParamInterface<const char*>
 {
 protected:
-    void SetUp() override
-    {
-        FastKavelBench::SetUp();
-        device->close();
-        const auto transfert = bus->findUsbTransfert(SimulatedInterface::kVendorId, 0x0411, {}, 0);
-        kavel = std::make_unique<KavelWithFiles>(transfert, bus.get());
-        ASSERT_TRUE(kavel->open(true));
-    }
-    void TearDown() override { kavel.reset(); }
+    void SetUp() override { ASSERT_TRUE(plugAndOpen(GetParam())); }
 
-    VAK_SettingItem& item(const char* name) { return *kavel->getSettingItemByName(name); }
     std::string textOf(const char* name) { return item(name).getValue().toString(); }
-    std::vector<unsigned char>& file() { return kavel->files["Show1\\conf.ini"]; }
-
-    std::unique_ptr<KavelWithFiles> kavel;
+    std::vector<unsigned char>& file() { return hardware->files["Show1\\conf.ini"]; }
 };
+INSTANTIATE_TEST_SUITE_P(Kavel7, Kavel7SettingsTest, testing::Values("Kavel7A", "Kavel7B"));
 
-TEST_F(Kavel7SettingsTest, ShowsDefaultsUntilTheDeviceHasAFile)
+TEST_P(Kavel7SettingsTest, ShowsDefaultsUntilTheDeviceHasAFile)
 {
     file().assign(12, 0xFF); // too short
     EXPECT_EQ(textOf("Scene"), "true");
@@ -265,11 +226,11 @@ TEST_F(Kavel7SettingsTest, ShowsDefaultsUntilTheDeviceHasAFile)
     EXPECT_EQ(textOf("Dimmer"), "true");
     EXPECT_EQ(item("IR").getValue().toNamedVariant().getName(), "Disabled");
     EXPECT_FALSE(item("Force Scene fade Time duration").isEnabled());
-    EXPECT_TRUE(kavel->commitSettings());
+    EXPECT_TRUE(device->commitSettings());
     EXPECT_EQ(file().size(), 12u);
 
     file() = {7, 0, 0, 0, 0, 0, 232, 3, 0, 0, 0, 1, 0, 99};
-    ASSERT_TRUE(kavel->reloadSettings());
+    ASSERT_TRUE(device->reloadSettings());
     EXPECT_EQ(textOf("Scene Number"), "7");
     EXPECT_EQ(textOf("Force Scene fade Time"), "true");
     EXPECT_EQ(textOf("Force Scene fade Time duration"), "40");
@@ -277,7 +238,7 @@ TEST_F(Kavel7SettingsTest, ShowsDefaultsUntilTheDeviceHasAFile)
     EXPECT_EQ(item("Pages Priority").getValue().toNamedVariant().getName(), "Alphabetic (A > B)");
 }
 
-TEST_F(Kavel7SettingsTest, PutsEachSettingInItsPlace)
+TEST_P(Kavel7SettingsTest, PutsEachSettingInItsPlace)
 {
     struct Case
     {
@@ -303,7 +264,7 @@ TEST_F(Kavel7SettingsTest, PutsEachSettingInItsPlace)
     for (const Case& c : cases)
         item(c.name).setValue(c.value, true);
     EXPECT_EQ(textOf("Simulate the last date/time trigger"), "true"); // shares the byte of "Ports Replay"
-    ASSERT_TRUE(kavel->commitSettings());
+    ASSERT_TRUE(device->commitSettings());
     ASSERT_EQ(file().size(), 14u);
     for (const Case& c : cases)
         EXPECT_EQ(file()[c.byte], c.stored) << c.name;
@@ -311,34 +272,33 @@ TEST_F(Kavel7SettingsTest, PutsEachSettingInItsPlace)
     EXPECT_EQ(file()[13], 99);
 }
 
-TEST_F(Kavel7SettingsTest, InfraredCodesStayWhenTheUserThinksBetterOfIt)
+TEST_P(Kavel7SettingsTest, InfraredCodesStayWhenTheUserThinksBetterOfIt)
 {
-    kavel->files["ir.ini"] = {1, 2, 3};
+    hardware->files["ir.ini"] = {1, 2, 3};
     const auto choose = [this](int mode) { item("IR").setValue(VAK_TobrinSettings::getIrModeChoice(mode), true); };
-    VAK_MakerData::acceptStandIns(true);
     choose(VAK_TobrinSettings::IrDefault);
     choose(VAK_TobrinSettings::IrDisabled);
-    EXPECT_TRUE(kavel->commitSettings());
+    EXPECT_TRUE(device->commitSettings());
     choose(VAK_TobrinSettings::IrDefault);
-    EXPECT_TRUE(kavel->reloadSettings());
-    EXPECT_TRUE(kavel->commitSettings());
-    EXPECT_THAT(kavel->files["ir.ini"], ElementsAre(1, 2, 3));
-    VAK_MakerData::acceptStandIns(false);
+    EXPECT_TRUE(device->reloadSettings());
+    EXPECT_TRUE(device->commitSettings());
+    EXPECT_THAT(hardware->files["ir.ini"], ElementsAre(1, 2, 3));
 }
 
-TEST_F(Kavel7SettingsTest, DeviceTakesUpWhatAFailedCommitHasWritten)
+TEST_P(Kavel7SettingsTest, DeviceTakesUpWhatAFailedCommitHasWritten)
 {
     item("Name").setValue("HALL", true);
     item("Dimmer").setValue(false, true);
-    kavel->diskFull = true;
-    EXPECT_FALSE(kavel->commitSettings());
+    hardware->stalledRequests = {SimulatedInterface::FileToWrite};
+    EXPECT_FALSE(device->commitSettings());
     EXPECT_EQ(hardware->restarts, 0);
-    ASSERT_TRUE(kavel->reloadSettings());
-    EXPECT_TRUE(kavel->commitSettings());
+    ASSERT_TRUE(device->open(true));
+    ASSERT_TRUE(device->reloadSettings());
+    EXPECT_TRUE(device->commitSettings());
     EXPECT_EQ(hardware->restarts, 1);
 }
 
-TEST_F(Kavel7SettingsTest, ForcedFadeHasADuration)
+TEST_P(Kavel7SettingsTest, ForcedFadeHasADuration)
 {
     VAK_SettingItem& duration = item("Force Scene fade Time duration");
     item("Force Scene fade Time").setValue(true, true);
