@@ -1,6 +1,11 @@
 #include "support/CLivery.h"
 
+#include "support/QtTralex.h"
+
+#include <QDesktopServices>
+#include <QFileInfo>
 #include <QGuiApplication>
+#include <QUrl>
 
 #include <array>
 
@@ -14,12 +19,13 @@ struct Edition
     const char* titleBar;
     const char* organisation;
     const char* pictures;
+    const char* manuals;
     bool isSmall;
 };
 
 constexpr std::array<Edition, 2> kEditions = {{
-    {"CORVANE", 0, "Corvane", "Lighting control", "Corvane", ":/livery/corvane/", false},
-    {"KLT", 1, "KLT", "Lighting control", "KLT", ":/livery/klt/", true},
+    {"CORVANE", 0, "Corvane", "Lighting control", "Corvane", ":/livery/corvane/", "https://corvane.example/manuals/", false},
+    {"KLT", 1, "KLT", "Lighting control", "KLT", ":/livery/klt/", "", true},
 }};
 
 QString text(int edition, const char* Edition::*field)
@@ -37,11 +43,12 @@ QPixmap picture(int edition, const QString& name)
 
 } // namespace
 
-bool CLivery::InitSoftwareType(const QString& code, SoftwareType /*both programs carry the same names*/)
+bool CLivery::InitSoftwareType(const QString& code, SoftwareType type)
 {
     for (size_t i = 0; i < kEditions.size(); ++i) {
         if (code != kEditions[i].code) continue;
         edition_ = static_cast<int>(i);
+        type_ = type;
         return true;
     }
     return false;
@@ -69,6 +76,7 @@ QString CLivery::GetTitle() const
 
 QString CLivery::GetTitleBar() const
 {
+    if (edition_ >= 0 && type_ == SoftwareType::LibraryEditor) return GetTitle() + " library editor";
     return text(edition_, &Edition::titleBar);
 }
 
@@ -85,4 +93,24 @@ QPixmap CLivery::GetImageSplash() const
 QPixmap CLivery::GetIcon() const
 {
     return picture(edition_, "icon");
+}
+
+QPixmap CLivery::GetBitmapSplash() const
+{
+    return IsSmallEdition() ? GetImageSplash() : QPixmap();
+}
+
+bool CLivery::StartStaticManual(int language) const
+{
+    for (const int candidate : {language, 0}) {
+        const QString file = QCoreApplication::applicationDirPath() + "/Manual/manual_" + QtTralex::getCodeOfLanguage(candidate) + ".pdf";
+        if (QFileInfo::exists(file)) return QDesktopServices::openUrl(QUrl::fromLocalFile(file));
+    }
+    return false;
+}
+
+bool CLivery::StartOnlineManual(const QString& languageCode, SoftwareType /*one manual covers both programs*/) const
+{
+    const QString address = text(edition_, &Edition::manuals);
+    return !address.isEmpty() && QDesktopServices::openUrl(QUrl(address + languageCode));
 }

@@ -8,7 +8,7 @@
 class CLivery
 {
 public:
-    enum class SoftwareType { LibraryEditor = 13, MainProgram = 15 };
+    enum class SoftwareType { Any = 0, LibraryEditor = 13, MainProgram = 15 };
 
     virtual ~CLivery() = default;
 
@@ -29,7 +29,16 @@ public:
     QString GetWeb() const;
     QPixmap GetImageSplash() const;
     QPixmap GetIcon() const;
+    // The splash of an edition that the library editor shows in place of its own; null for the maker's edition.
+    QPixmap GetBitmapSplash() const;
+
+    // Opens "Manual/manual_fr.pdf" beside the program for the language of that number, or else the English one. False
+    // if there is none.
+    bool StartStaticManual(int language) const;
+    // Opens the edition's manual in the browser.
+    bool StartOnlineManual(const QString& languageCode, SoftwareType type) const;
 
 private:
     int edition_ = -1;
+    SoftwareType type_ = SoftwareType::Any;
 };

@@ -24,15 +24,6 @@ QMessageBox::StandardButton showMessage(QMessageBox::Icon icon, QWidget* parent,
     return static_cast<QMessageBox::StandardButton>(exec(box));
 }
 
-QString chooseFile(QFileDialog& dialog)
-{
-    // The dialog measures its columns without their padding.
-    if (const auto* files = dialog.findChild<QTreeView*>(QStringLiteral("treeView")))
-        for (int column = 1; column < files->header()->count(); ++column)
-            files->header()->setSectionResizeMode(column, QHeaderView::ResizeToContents);
-    return exec(dialog) == QDialog::Accepted ? dialog.selectedFiles().value(0) : QString();
-}
-
 } // namespace
 
 void setRunner(Runner newRunner)
@@ -93,12 +84,32 @@ QString saveFileName(QWidget* parent, const QString& caption, const QString& pat
         if (file.isEmpty() || file.endsWith('.' + suffix, Qt::CaseInsensitive)) return file;
         // Qt completes only names without a dot: "Gala 2.0" would never be listed again.
         file += '.' + suffix;
-        const QString text =
-            QtTralex::tr("%1 already exists.\nDo you want to replace it?").arg(QFileInfo(file).fileName());
-        if (!QFileInfo::exists(file) ||
-            question(parent, caption, text, QMessageBox::Yes | QMessageBox::No, QMessageBox::No) == QMessageBox::Yes)
-            return file;
+        if (mayReplace(parent, caption, file)) return file;
     }
+}
+
+QString existingFolder(QWidget* parent, const QString& caption, const QString& folder)
+{
+    QFileDialog dialog(parent, caption, folder);
+    dialog.setFileMode(QFileDialog::Directory);
+    dialog.setOption(QFileDialog::ShowDirsOnly);
+    return chooseFile(dialog);
+}
+
+QString chooseFile(QFileDialog& dialog)
+{
+    // The dialog measures its columns without their padding.
+    if (const auto* files = dialog.findChild<QTreeView*>(QStringLiteral("treeView")))
+        for (int column = 1; column < files->header()->count(); ++column)
+            files->header()->setSectionResizeMode(column, QHeaderView::ResizeToContents);
+    return exec(dialog) == QDialog::Accepted ? dialog.selectedFiles().value(0) : QString();
+}
+
+bool mayReplace(QWidget* parent, const QString& caption, const QString& file)
+{
+    if (!QFileInfo::exists(file)) return true;
+    const QString text = QtTralex::tr("%1 already exists.\nDo you want to replace it?").arg(QFileInfo(file).fileName());
+    return question(parent, caption, text, QMessageBox::Yes | QMessageBox::No, QMessageBox::No) == QMessageBox::Yes;
 }
 
 } // namespace Dialogs

@@ -8,6 +8,7 @@
 #include <functional>
 
 class QDialog;
+class QFileDialog;
 class QMenu;
 class QAction;
 class QPoint;
@@ -33,5 +34,10 @@ QMessageBox::StandardButton question(QWidget* parent, const QString& title, cons
 QString openFileName(QWidget* parent, const QString& caption, const QString& folder, const QString& filter);
 QString saveFileName(QWidget* parent, const QString& caption, const QString& path, const QString& filter,
                      const QString& suffix);
+QString existingFolder(QWidget* parent, const QString& caption, const QString& folder);
+// Runs a chooser that the caller has set up.
+QString chooseFile(QFileDialog& dialog);
+// Returns true if there is no such file, or if the user agrees to replace it.
+bool mayReplace(QWidget* parent, const QString& caption, const QString& file);
 
 } // namespace Dialogs

@@ -4,7 +4,7 @@
 #include "app/QORVGlobalIni.h"
 #include "app/QORVSplashScreen.h"
 #include "app/crash/BreakpadQt.h"
-#include "app/crash/TerminationSignals.h"
+#include "support/TerminationSignals.h"
 #include "app/playback/DmxInterface.h"
 #include "app/playback/QORVTimer.h"
 #include "support/FrameworkTexts.h"

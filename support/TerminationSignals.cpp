@@ -1,4 +1,4 @@
-#include "app/crash/TerminationSignals.h"
+#include "support/TerminationSignals.h"
 
 #include <csignal>
 #include <sys/eventfd.h>

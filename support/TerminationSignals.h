@@ -1,5 +1,5 @@
-// Ends the program in order when the system asks for it (Ctrl+C, a service that stops): the lights' interface is closed
-// and the show is not cut off. One exists per process, in main; GUI thread.
+// Ends the program in order when the system asks for it (Ctrl+C, a service that stops): devices are closed and
+// settings are written. One exists per process, in main; GUI thread.
 #pragma once
 
 #include <QSocketNotifier>

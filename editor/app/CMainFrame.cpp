@@ -1,0 +1,203 @@
+#include "editor/app/CMainFrame.h"
+
+#include "editor/app/CSplashScreenEx.h"
+#include "editor/app/CZephoraView.h"
+#include "editor/app/CapsLockIndicator.h"
+#include "editor/app/conversion/ConversionCommand.h"
+#include "editor/app/documents/CChildFrame.h"
+#include "editor/app/documents/CMultiDocManager.h"
+#include "editor/app/documents/CZephoraDoc.h"
+#include "editor/context/EditorContext.h"
+#include "editor/controls/basic/WaitCursor.h"
+#include "editor/support/Words.h"
+#include "support/CLivery.h"
+#include "support/dialogs/Dialogs.h"
+
+#include <QDropEvent>
+#include <QFile>
+#include <QMimeData>
+#include <QScreen>
+#include <QShortcut>
+#include <QStatusBar>
+#include <QTimer>
+
+namespace zephora {
+namespace {
+
+constexpr QSize kPreferredSize(1280, 900);
+// Leaves room for the window manager's frame.
+constexpr QSize kDecoration(20, 50);
+constexpr QSize kSmallestSize(800, 590);
+constexpr int kStatusBarHeight = 22;
+
+QStringList localFiles(const QDropEvent& event)
+{
+    QStringList files;
+    for (const QUrl& url : event.mimeData()->urls())
+        if (url.isLocalFile()) files += url.toLocalFile();
+    return files;
+}
+
+} // namespace
+
+CMainFrame::CMainFrame(EditorContext& context, const CLivery& oem)
+    : context_(context), oem_(oem), documents_(new CMultiDocManager(context, this)),
+      ribbon_(new Ribbon(oem, documents_->recentFiles(), this))
+{
+    setWindowTitle("Zephora");
+    setAcceptDrops(true);
+    setMinimumSize(kSmallestSize);
+    resize(kPreferredSize.boundedTo(screen()->availableSize() - kDecoration));
+    addToolBar(ribbon_);
+    setCentralWidget(documents_);
+    statusBar()->setMinimumHeight(kStatusBarHeight);
+    statusBar()->addPermanentWidget(new CapsLockIndicator);
+
+    connectCommands();
+    addWindowKeys();
+    connect(ribbon_, &Ribbon::languageChosen, this, &CMainFrame::selectLanguage);
+    connect(ribbon_, &Ribbon::recentFileChosen, this, &CMainFrame::openRecentFile, Qt::QueuedConnection);
+    connect(documents_, &CMultiDocManager::activeDocumentChanged, this, &CMainFrame::onActiveDocumentChanged);
+    connect(documents_, &CMultiDocManager::fileUsed, this, &CMainFrame::refreshServerState);
+    // Queued: the control that asks is destroyed with its document.
+    connect(&context, &EditorContext::reopenRequested, documents_, &CMultiDocManager::reopenDocument, Qt::QueuedConnection);
+    onActiveDocumentChanged();
+}
+
+CMainFrame::~CMainFrame()
+{
+    // The views go before the tool windows that they use.
+    delete documents_;
+}
+
+void CMainFrame::connectCommands()
+{
+    const auto on = [this](Command command, auto handler) { connect(action(command), &QAction::triggered, this, handler); };
+    on(Command::New, [this] { documents_->OnFileNew(); });
+    on(Command::Open, [this] { documents_->onFileOpen(); });
+    on(Command::Save, [this] { activeWindow()->document().DoFileSave(); });
+    on(Command::SaveAs, [this] { activeWindow()->document().DoSave({}); });
+    on(Command::Print, [this] { printer_.print(activeWindow()->view()); });
+    on(Command::PrintPreview, [this] { printer_.preview(activeWindow()->view()); });
+    on(Command::PrintSetup, [this] { printer_.setUp(this); });
+    on(Command::Quit, [this] { close(); });
+    on(Command::About, [this] { onAbout(QGuiApplication::keyboardModifiers()); });
+    on(Command::Help, [this] { openManual(); });
+    on(Command::OnlineHelp, [this] { oem_.StartOnlineManual(getLanguageCode(), CLivery::SoftwareType::Any); });
+}
+
+void CMainFrame::addWindowKeys()
+{
+    const auto on = [this](std::initializer_list<const char*> keys, auto handler) {
+        for (const char* key : keys)
+            connect(new QShortcut(QKeySequence(key), this), &QShortcut::activated, this, handler);
+    };
+    on({"F6", "Ctrl+F6", "Ctrl+Tab"}, [this] { documents_->activateNext(1); });
+    on({"Shift+F6", "Ctrl+Shift+F6", "Ctrl+Shift+Tab"}, [this] { documents_->activateNext(-1); });
+    on({"Ctrl+F4", "Ctrl+W"}, [this] {
+        if (activeWindow()) documents_->closeWindow(*activeWindow());
+    });
+}
+
+CChildFrame* CMainFrame::activeWindow() const
+{
+    return documents_->activeWindow();
+}
+
+void CMainFrame::onActiveDocumentChanged()
+{
+    ribbon_->setHasDocument(activeWindow() != nullptr);
+    if (!activeWindow()) return;
+    QStringList parts = {activeWindow()->document().title(), oem_.GetTitleBar()};
+    parts.removeAll({});
+    setWindowTitle(parts.join(" - "));
+}
+
+void CMainFrame::selectLanguage(int language)
+{
+    setCurrentLanguage(language);
+    onLanguageChanged();
+}
+
+void CMainFrame::onLanguageChanged()
+{
+    ribbon_->translateCaptions();
+    // The other views are refreshed when they become active.
+    if (activeWindow()) activeWindow()->view().refreshAll();
+}
+
+void CMainFrame::onAbout(Qt::KeyboardModifiers modifiers)
+{
+    const bool ctrlHeld = modifiers.testFlag(Qt::ControlModifier);
+    const bool shiftHeld = modifiers.testFlag(Qt::ShiftModifier);
+    if (ctrlHeld && shiftHeld)
+        logOut();
+    else if (ctrlHeld)
+        runFolderConversion(this, oem_);
+    else
+        showAboutBox();
+}
+
+void CMainFrame::showAboutBox()
+{
+    if (!aboutBox_) aboutBox_ = new CSplashScreenEx(oem_, this);
+    aboutBox_->showSplash();
+}
+
+void CMainFrame::logOut()
+{
+    context_.login.adminId = 0;
+    refreshServerState(nullptr);
+}
+
+void CMainFrame::addAdminButton()
+{
+    action(Command::Admin)->setVisible(true);
+}
+
+void CMainFrame::refreshServerState(CZephoraDoc* document)
+{
+    for (CChildFrame* window : documents_->windows())
+        if (!document || document == &window->document()) window->view().refreshAll();
+}
+
+void CMainFrame::reloadGobos()
+{
+    const WaitCursor wait;
+    context_.catalogues.loadGoboCatalogue();
+    emit context_.gobosReloaded();
+}
+
+void CMainFrame::openRecentFile(const QString& path)
+{
+    if (!documents_->OpenDocumentFile(path) && !QFile::exists(path)) documents_->recentFiles().remove(path);
+}
+
+void CMainFrame::openManual()
+{
+    if (!oem_.StartStaticManual(getCurrentLanguage()))
+        Dialogs::information(this, getWordText(Word::Help), getWordText(Word::ManualsOnWebsite));
+}
+
+void CMainFrame::closeEvent(QCloseEvent* event)
+{
+    event->setAccepted(documents_->saveAllModified());
+}
+
+void CMainFrame::dragEnterEvent(QDragEnterEvent* event)
+{
+    if (!localFiles(*event).isEmpty()) event->acceptProposedAction();
+}
+
+void CMainFrame::dropEvent(QDropEvent* event)
+{
+    event->setDropAction(Qt::CopyAction);
+    event->accept();
+    // The file manager must not wait for a message box.
+    QTimer::singleShot(0, this, [this, files = localFiles(*event)] {
+        for (const QString& file : files)
+            documents_->OpenDocumentFile(file);
+    });
+}
+
+} // namespace zephora

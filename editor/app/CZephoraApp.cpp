@@ -1,0 +1,126 @@
+#include "editor/app/CZephoraApp.h"
+
+#include "editor/app/CMainFrame.h"
+#include "editor/app/CSplashScreenEx.h"
+#include "editor/app/desktop/CommandLine.h"
+#include "editor/app/desktop/ShellRegistration.h"
+#include "editor/app/documents/CMultiDocManager.h"
+#include "editor/controls/basic/EditorLook.h"
+#include "editor/controls/basic/Pictures.h"
+#include "editor/support/ApplicationFolder.h"
+#include "editor/support/Words.h"
+
+#include <QApplication>
+#include <QDir>
+
+namespace zephora {
+namespace {
+
+constexpr char kBrand[] = "CORVANE";
+
+QString readOemCode()
+{
+    for (const auto& [key, value] : readKeyValues(applicationFolder() + "/_global.ini"))
+        if (key.toUpper() == "OEM" && !value.isEmpty()) return value.toUpper();
+    return {};
+}
+
+} // namespace
+
+CZephoraApp::CZephoraApp() = default;
+CZephoraApp::~CZephoraApp() = default;
+
+bool CZephoraApp::InitInstance(const CommandLine& commandLine)
+{
+    if (!CheckSingleInstance(kInstanceId, commandLine)) return false;
+    RegisterShellFileTypesDde(commandLine.command != CommandLine::Command::Unregister);
+    if (commandLine.command == CommandLine::Command::Register || commandLine.command == CommandLine::Command::Unregister)
+        return false;
+
+    // The language comes first, for the messages of the start.
+    loadTranslationLibrary();
+    context_.settings.readSettings();
+    if (commandLine.language) setCurrentLanguage(*commandLine.language);
+    initOem();
+    applyEditorLook();
+    QApplication::setWindowIcon(editorIcon("app/icon"));
+
+    createMainFrame();
+    if (!processShellCommand(commandLine)) return false;
+    connectPeer();
+    QDir(applicationFolder()).mkpath("crashes/Zephora");
+    return true;
+}
+
+void CZephoraApp::ExitInstance()
+{
+    context_.settings.writeSettings();
+    peer_.post(PeerLink::EditorExits);
+}
+
+void CZephoraApp::initOem()
+{
+    if (!oem_.InitSoftwareType(readOemCode(), CLivery::SoftwareType::LibraryEditor))
+        oem_.InitSoftwareType(kBrand, CLivery::SoftwareType::LibraryEditor);
+}
+
+void CZephoraApp::createMainFrame()
+{
+    CSplashScreenEx splash(oem_);
+    splash.showSplashAtOnce();
+    context_.catalogues.buildPresetCatalogues();
+    frame_ = std::make_unique<CMainFrame>(context_, oem_);
+    frame_->documents().recentFiles().keepOffered(context_.settings);
+    frame_->show();
+}
+
+bool CZephoraApp::processShellCommand(const CommandLine& commandLine)
+{
+    CMultiDocManager& documents = frame_->documents();
+    if (commandLine.command == CommandLine::Command::FileNew) return documents.OnFileNew();
+    const bool isOpen = documents.OpenDocumentFile(commandLine.fileName);
+    // A file that is there but holds no library leaves the editor running, without a document.
+    if (commandLine.command == CommandLine::Command::FileOpen) return QFileInfo(commandLine.fileName).isReadable();
+    if (isOpen) frame_->action(Command::Print)->trigger();
+    return false;
+}
+
+void CZephoraApp::connectPeer()
+{
+    connect(&peer_, &PeerLink::openRequested, this, [this](const QString& path) {
+        whenIdle([this, path] {
+            frame_->documents().OpenDocumentFile(path);
+            peer_.post(PeerLink::LibraryOpened);
+        });
+    });
+    connect(&context_, &EditorContext::checkOptionChanged, this, [this](int index, bool on) { peer_.post(PeerLink::CheckOptionChanged, QString::number(index), on); });
+    peer_.start();
+}
+
+void CZephoraApp::OnInstanceMessage(const QString& fileName)
+{
+    if (!fileName.isEmpty())
+        whenIdle([this, fileName] { frame_->documents().OpenDocumentFile(fileName); });
+    else if (frame_)
+        bringToFront();
+}
+
+// A dialog or a menu works on the active document: no other may take its place meanwhile.
+void CZephoraApp::whenIdle(const std::function<void()>& work)
+{
+    constexpr int kInterval = 200; // milliseconds
+    if (frame_ && !QApplication::activeModalWidget() && !QApplication::activePopupWidget()) return work();
+    QTimer::singleShot(kInterval, this, [this, work] { whenIdle(work); });
+}
+
+void CZephoraApp::bringToFront()
+{
+    frame_->setWindowState(frame_->windowState() & ~Qt::WindowMinimized);
+    frame_->show();
+    frame_->raise();
+    QWidget* front = QApplication::activeModalWidget() ? QApplication::activeModalWidget() : frame_.get();
+    front->raise();
+    front->activateWindow();
+}
+
+} // namespace zephora

@@ -1,0 +1,61 @@
+#include "editor/app/conversion/FolderConversion.h"
+
+#include "editor/formats/LibraryFile.h"
+#include "editor/model/CLibZFL.h"
+
+#include <QDir>
+
+#include <functional>
+
+namespace zephora {
+namespace {
+
+struct Conversion
+{
+    QString pattern;
+    QString newExtension;
+    std::function<bool(const QString& source, const QString& target)> convertFile;
+};
+
+int convertTree(const QDir& source, const QDir& destination, const Conversion& conversion)
+{
+    int skipped = 0;
+    for (const QFileInfo& file : source.entryInfoList({conversion.pattern}, QDir::Files))
+        skipped += !conversion.convertFile(file.filePath(), destination.filePath(file.completeBaseName() + conversion.newExtension));
+    for (const QString& folder : source.entryList(QDir::Dirs | QDir::NoDotAndDotDot | QDir::NoSymLinks)) {
+        destination.mkdir(folder);
+        skipped += convertTree(source.filePath(folder), destination.filePath(folder), conversion);
+    }
+    return skipped;
+}
+
+} // namespace
+
+int convertTreeToZfl2(const QString& source, const QString& destination)
+{
+    const auto convertFile = [](const QString& file, const QString& target) {
+        CLibZFL library;
+        return loadZfl2002File(library, file) && saveZfl2File(library, target);
+    };
+    return convertTree(source, destination, {"*.zfl", ".zfl2", convertFile});
+}
+
+int convertTreeToZfl(const QString& source, const QString& destination, bool colorsAsIcons)
+{
+    const auto convertFile = [colorsAsIcons](const QString& file, const QString& target) {
+        CLibZFL library;
+        return loadZfl2File(library, file) && exportZfl2002(library, colorsAsIcons, 0, target);
+    };
+    return convertTree(source, destination, {"*.zfl2", ".zfl", convertFile});
+}
+
+bool isUsableDestination(const QString& source, const QString& destination)
+{
+    const auto prefix = [](const QString& folder) {
+        const QString path = QDir(folder).canonicalPath();
+        return path.endsWith('/') ? path : path + '/';
+    };
+    return !prefix(destination).startsWith(prefix(source));
+}
+
+} // namespace zephora

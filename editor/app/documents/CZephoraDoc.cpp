@@ -1,0 +1,188 @@
+#include "editor/app/documents/CZephoraDoc.h"
+
+#include "editor/app/CZephoraView.h"
+#include "editor/app/documents/CMyFileDialog.h"
+#include "editor/app/documents/LibraryNames.h"
+#include "editor/app/documents/SaveChecks.h"
+#include "editor/context/EditorContext.h"
+#include "editor/controls/basic/WaitCursor.h"
+#include "editor/formats/LibraryFile.h"
+#include "support/QtTralex.h"
+#include "support/dialogs/Dialogs.h"
+
+namespace zephora {
+namespace {
+
+constexpr char kApplicationTitle[] = "Zephora";
+
+QString stampOf(const QString& path)
+{
+    return formatTimestamp(QFileInfo(path).lastModified());
+}
+
+} // namespace
+
+bool CZephoraDoc::OnOpenDocument(const QString& path, QWidget* parent)
+{
+    const QFileInfo file(path);
+    if (!file.isFile() || !file.isReadable()) {
+        const QString text = file.isFile() ? QtTralex::tr("Access to %1 was denied.") : QtTralex::tr("%1 was not found.");
+        Dialogs::warning(parent, kApplicationTitle, text.arg(path));
+        return false;
+    }
+    if (!loadZfl2File(library, path)) {
+        Dialogs::warning(parent, getWordText(Word::Error), getWordText(Word::BadFormat));
+        return false;
+    }
+    setPathName(file.absoluteFilePath());
+    readStamps(pathName());
+    return true;
+}
+
+bool CZephoraDoc::DoSave(const QString& path)
+{
+    const QString name = path.isEmpty() ? promptForName() : completeName(path);
+    if (name.isEmpty()) return false;
+
+    QStringList newFiles;
+    for (const QString& file : modeFileNames(name, view_ ? view_->editedModes().size() : 0))
+        if (!QFileInfo::exists(file)) newFiles += file;
+    if (!OnSaveDocument(name)) {
+        // Half of a library under a new name is of no use.
+        if (path.isEmpty())
+            for (const QString& file : newFiles)
+                QFile::remove(file);
+        return false;
+    }
+    setPathName(name);
+    emit fileUsed(name);
+    return true;
+}
+
+QString CZephoraDoc::promptForName()
+{
+    CMyFileDialog dialog(view_, context_.settings, QFileDialog::AcceptSave, pathName().isEmpty() ? title() : pathName());
+    for (;;) {
+        const QString chosen = Dialogs::chooseFile(dialog);
+        if (chosen.isEmpty()) return {};
+        const QString name = completeName(chosen);
+        if (!name.isEmpty()) return name;
+    }
+}
+
+// Empty if the name became that of another file, which the user wants to keep.
+QString CZephoraDoc::completeName(const QString& path)
+{
+    QString name = withAuthorizedName(path);
+    if (name != path) Dialogs::warning(view_, getWordText(Word::UnauthorizedCharacter), getWordText(Word::FileNameCharactersReplaced));
+    name = withLibraryExtension(name, context_.settings);
+    return name == path || Dialogs::mayReplace(view_, getWordText(Word::Warning), name) ? name : QString();
+}
+
+bool CZephoraDoc::OnSaveDocument(const QString& path)
+{
+    if (!buildLibraryFromEditor() || !storeToFile(path)) return false;
+    SetModifiedFlag(false);
+    return true;
+}
+
+bool CZephoraDoc::SaveModified()
+{
+    if (view_) view_->commitPendingEdits();
+    if (!IsModified()) return true;
+    const auto choice = Dialogs::question(view_, kApplicationTitle, QtTralex::tr("Save changes to %1?").arg(title()),
+                                          QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, QMessageBox::Yes);
+    return choice == QMessageBox::No || (choice == QMessageBox::Yes && DoFileSave());
+}
+
+bool CZephoraDoc::buildLibraryFromEditor()
+{
+    if (!view_) return false;
+    view_->commitPendingEdits();
+    const SaveObjections objections = findSaveObjections(library.fixtureType, view_->editedModes(), view_->beamsNeeded());
+    if (objections.masterMissing) {
+        showError(getWordText(Word::MasterMissing));
+        return false;
+    }
+    for (const Word::Id word : objections.questions) {
+        const QString text = getWordText(word) + ". " + getWordText(Word::ContinueAnyway);
+        if (Dialogs::question(view_, getWordText(Word::Warning), text, QMessageBox::Yes | QMessageBox::No) != QMessageBox::Yes)
+            return false;
+    }
+    view_->exportModes();
+    return true;
+}
+
+bool CZephoraDoc::storeToFile(const QString& path)
+{
+    library.creator = context_.login.adminLogin.isEmpty() ? QStringLiteral("Unknown") : context_.login.adminLogin;
+    if (!(fileExtensionLower(path) == kZflExtension ? storeAsZfl(path) : storeAsZfl2(path))) return false;
+    readStamps(path);
+    return true;
+}
+
+bool CZephoraDoc::storeAsZfl(const QString& path)
+{
+    const QVector<OutputFile> files = modesAsZfl(modeFileNames(path, library.modeCount()));
+    return !files.isEmpty() && writeMainFile(files.first()) && writeModeFiles(files.mid(1));
+}
+
+bool CZephoraDoc::storeAsZfl2(const QString& path)
+{
+    const bool isAdministrator = context_.login.isLoggedIn();
+    if (isAdministrator && !view_->checkAllModes())
+        Dialogs::warning(view_, getWordText(Word::Warning), getWordText(Word::ProfileIncomplete));
+    if (!writeMainFile({path, writeZfl2(library)})) return false;
+    if (!isAdministrator) return true;
+
+    // The server keeps both formats. The library itself is safe whatever happens to these.
+    QStringList paths = {withoutExtension(path) + ".zfl"};
+    for (int mode = 2; mode <= library.modeCount(); ++mode)
+        paths += withoutExtension(path) + "_mode" + QString::number(mode) + ".zfl";
+    writeModeFiles(modesAsZfl(paths));
+    return true;
+}
+
+QVector<CZephoraDoc::OutputFile> CZephoraDoc::modesAsZfl(const QStringList& paths)
+{
+    QVector<OutputFile> files;
+    for (const QString& path : paths) {
+        const auto content = modeAsZfl(library, files.size());
+        if (!content) {
+            showError(getWordText(Word::CannotSaveLibrary));
+            return {};
+        }
+        files.append({path, *content});
+    }
+    return files;
+}
+
+bool CZephoraDoc::writeMainFile(const OutputFile& file)
+{
+    if (writeWholeFile(file.path, file.content)) return true;
+    showError(getWordText(Word::CannotSaveLibrary) + '\n' + file.path);
+    return false;
+}
+
+bool CZephoraDoc::writeModeFiles(const QVector<OutputFile>& files)
+{
+    QStringList failed;
+    for (const OutputFile& file : files)
+        if (!writeWholeFile(file.path, file.content)) failed += file.path;
+    if (!failed.isEmpty()) showError(getWordText(Word::ErrorInMultipleFiles) + '\n' + failed.join('\n'));
+    return failed.isEmpty();
+}
+
+void CZephoraDoc::readStamps(const QString& path)
+{
+    const bool isZfl2 = fileExtensionLower(path) == kZfl2Extension;
+    zfl2Stamp = stampOf(isZfl2 ? path : withoutExtension(path) + ".zfl2");
+    zflStamp = stampOf(isZfl2 ? withoutExtension(path) + ".zfl" : path);
+}
+
+void CZephoraDoc::showError(const QString& text)
+{
+    Dialogs::critical(view_, getWordText(Word::Error), text);
+}
+
+} // namespace zephora

@@ -1,0 +1,67 @@
+// One open library: reads it in either format, checks it and saves it. It tells the user what goes wrong. Owned by
+// its CChildFrame.
+#pragma once
+
+#include "editor/context/DocumentBase.h"
+
+namespace zephora {
+
+class CZephoraView;
+class EditorContext;
+
+class CZephoraDoc : public DocumentBase
+{
+    Q_OBJECT
+
+public:
+    explicit CZephoraDoc(EditorContext& context) : context_(context) {}
+
+    // The view holds the modes that are saved.
+    void setView(CZephoraView* view) { view_ = view; }
+
+    // Reads the file and takes its path. `parent` is the window over which a message stands.
+    bool OnOpenDocument(const QString& path, QWidget* parent);
+
+    // Saves under the document's path, and asks for one if it has none.
+    bool DoFileSave() { return DoSave(pathName()); }
+    // Asks for a name if the path is empty, makes the name fit for a library, saves, and takes the path.
+    bool DoSave(const QString& path);
+    // Checks the library and writes it to exactly that path, and to one more file for each further mode of a ".zfl".
+    bool OnSaveDocument(const QString& path);
+    // Offers to save unsaved changes. Returns false if the document has to stay open.
+    bool SaveModified();
+
+    // Asks the user about what the library lacks, then takes the view's modes into it. False cancels the save.
+    bool buildLibraryFromEditor();
+
+    // The properties dialog of a new library opens when its window is first activated.
+    bool showPropertiesOnActivate = false;
+
+signals:
+    // The library was read from the path or saved there.
+    void fileUsed(const QString& path);
+
+private:
+    struct OutputFile
+    {
+        QString path;
+        QByteArray content;
+    };
+
+    QString promptForName();
+    QString completeName(const QString& path);
+    bool storeToFile(const QString& path);
+    bool storeAsZfl(const QString& path);
+    bool storeAsZfl2(const QString& path);
+    // One text file for each mode; none, after a message, if a mode doesn't fit the format.
+    QVector<OutputFile> modesAsZfl(const QStringList& paths);
+    bool writeMainFile(const OutputFile& file);
+    bool writeModeFiles(const QVector<OutputFile>& files);
+    void readStamps(const QString& path);
+    void showError(const QString& text);
+
+    EditorContext& context_;
+    CZephoraView* view_ = nullptr;
+};
+
+} // namespace zephora

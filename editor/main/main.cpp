@@ -1,0 +1,31 @@
+// Starts the library editor.
+#include "editor/app/CMainFrame.h"
+#include "editor/app/CZephoraApp.h"
+#include "editor/app/desktop/CommandLine.h"
+#include "support/FrameworkTexts.h"
+#include "support/TerminationSignals.h"
+
+#include <QApplication>
+
+int main(int argc, char** argv)
+{
+    QCoreApplication::setAttribute(Qt::AA_EnableHighDpiScaling);
+    QCoreApplication::setAttribute(Qt::AA_UseHighDpiPixmaps);
+    QApplication application(argc, argv);
+    QGuiApplication::setDesktopFileName("Zephora.Document");
+    FrameworkTexts frameworkTexts;
+    QCoreApplication::installTranslator(&frameworkTexts);
+    const TerminationSignals termination([] {
+        // Without a screen nobody can say whether to save.
+        if (QGuiApplication::platformName() == "offscreen")
+            QCoreApplication::quit();
+        else
+            QApplication::closeAllWindows();
+    });
+
+    zephora::CZephoraApp editor;
+    if (!editor.InitInstance(zephora::CommandLine::parse(QCoreApplication::arguments().mid(1)))) return 0;
+    const int result = termination.wereReceived() ? 0 : QApplication::exec();
+    editor.ExitInstance();
+    return result;
+}
