@@ -24,7 +24,8 @@ struct Edition
 };
 
 constexpr std::array<Edition, 2> kEditions = {{
-    {"CORVANE", 0, "Corvane", "Lighting control", "Corvane", ":/livery/corvane/", "https://corvane.example/manuals/", false},
+    {"CORVANE", 0, "Corvane", "Lighting control", "Corvane", ":/livery/corvane/", "https://corvane.example/manuals/",
+     false},
     {"KLT", 1, "KLT", "Lighting control", "KLT", ":/livery/klt/", "", true},
 }};
 
@@ -103,7 +104,8 @@ QPixmap CLivery::GetBitmapSplash() const
 bool CLivery::StartStaticManual(int language) const
 {
     for (const int candidate : {language, 0}) {
-        const QString file = QCoreApplication::applicationDirPath() + "/Manual/manual_" + QtTralex::getCodeOfLanguage(candidate) + ".pdf";
+        const QString file = QCoreApplication::applicationDirPath() + "/Manual/manual_" +
+                             QtTralex::getCodeOfLanguage(candidate) + ".pdf";
         if (QFileInfo::exists(file)) return QDesktopServices::openUrl(QUrl::fromLocalFile(file));
     }
     return false;

@@ -60,7 +60,8 @@ CMainFrame::CMainFrame(EditorContext& context, const CLivery& oem)
     connect(documents_, &CMultiDocManager::activeDocumentChanged, this, &CMainFrame::onActiveDocumentChanged);
     connect(documents_, &CMultiDocManager::fileUsed, this, &CMainFrame::refreshServerState);
     // Queued: the control that asks is destroyed with its document.
-    connect(&context, &EditorContext::reopenRequested, documents_, &CMultiDocManager::reopenDocument, Qt::QueuedConnection);
+    connect(&context, &EditorContext::reopenRequested, documents_, &CMultiDocManager::reopenDocument,
+            Qt::QueuedConnection);
     onActiveDocumentChanged();
 }
 
@@ -72,7 +73,9 @@ CMainFrame::~CMainFrame()
 
 void CMainFrame::connectCommands()
 {
-    const auto on = [this](Command command, auto handler) { connect(action(command), &QAction::triggered, this, handler); };
+    const auto on = [this](Command command, auto handler) {
+        connect(action(command), &QAction::triggered, this, handler);
+    };
     on(Command::New, [this] { documents_->OnFileNew(); });
     on(Command::Open, [this] { documents_->onFileOpen(); });
     on(Command::Save, [this] { activeWindow()->document().DoFileSave(); });

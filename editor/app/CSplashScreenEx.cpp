@@ -15,7 +15,7 @@
 namespace zephora {
 namespace {
 
-constexpr int kDisplayTime = 2000;    // milliseconds
+constexpr int kDisplayTime = 2000;   // milliseconds
 constexpr int kLongestMapping = 200; // how long the window system may take to show the window
 constexpr int kDateHeight = 16;
 constexpr QRect kOemDateRect = rectFromEdges(10, 225, 110, 255);

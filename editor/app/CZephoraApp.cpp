@@ -9,6 +9,7 @@
 #include "editor/controls/basic/Pictures.h"
 #include "editor/support/ApplicationFolder.h"
 #include "editor/support/Words.h"
+#include "support/dialogs/Dialogs.h"
 
 #include <QApplication>
 #include <QDir>
@@ -34,7 +35,8 @@ bool CZephoraApp::InitInstance(const CommandLine& commandLine)
 {
     if (!CheckSingleInstance(kInstanceId, commandLine)) return false;
     RegisterShellFileTypesDde(commandLine.command != CommandLine::Command::Unregister);
-    if (commandLine.command == CommandLine::Command::Register || commandLine.command == CommandLine::Command::Unregister)
+    if (commandLine.command == CommandLine::Command::Register ||
+        commandLine.command == CommandLine::Command::Unregister)
         return false;
 
     // The language comes first, for the messages of the start.
@@ -69,6 +71,12 @@ void CZephoraApp::createMainFrame()
     CSplashScreenEx splash(oem_);
     splash.showSplashAtOnce();
     context_.catalogues.buildPresetCatalogues();
+    const ColorFilterCatalogue filters = loadColorFilters(applicationFolder());
+    context_.catalogues.colorManufacturers = filters.colorManufacturers;
+    for (const auto& [caption, text] : filters.warnings) {
+        splash.hideSplash();
+        Dialogs::warning(nullptr, caption, text);
+    }
     frame_ = std::make_unique<CMainFrame>(context_, oem_);
     frame_->documents().recentFiles().keepOffered(context_.settings);
     frame_->show();
@@ -93,7 +101,8 @@ void CZephoraApp::connectPeer()
             peer_.post(PeerLink::LibraryOpened);
         });
     });
-    connect(&context_, &EditorContext::checkOptionChanged, this, [this](int index, bool on) { peer_.post(PeerLink::CheckOptionChanged, QString::number(index), on); });
+    connect(&context_, &EditorContext::checkOptionChanged, this,
+            [this](int index, bool on) { peer_.post(PeerLink::CheckOptionChanged, QString::number(index), on); });
     peer_.start();
 }
 

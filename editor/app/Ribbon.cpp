@@ -105,7 +105,8 @@ void Ribbon::createActions()
 void Ribbon::createFileMenu()
 {
     fileMenu_ = addMenuButton(commandIcon("system"));
-    fileMenu_->addActions({action(Command::New), action(Command::Open), action(Command::Save), action(Command::SaveAs)});
+    fileMenu_->addActions(
+        {action(Command::New), action(Command::Open), action(Command::Save), action(Command::SaveAs)});
     fileMenu_->addSeparator();
     fileMenu_->addActions({action(Command::Print), action(Command::PrintPreview), action(Command::PrintSetup)});
     fileMenu_->addSeparator();
@@ -154,7 +155,8 @@ QMenu* Ribbon::addMenuButton(const QIcon& icon)
 void Ribbon::addCaptionedButton(QAction* action)
 {
     addAction(action);
-    static_cast<QToolButton*>(widgetForAction(action))->setToolButtonStyle(action->icon().isNull() ? Qt::ToolButtonTextOnly : Qt::ToolButtonTextBesideIcon);
+    static_cast<QToolButton*>(widgetForAction(action))
+        ->setToolButtonStyle(action->icon().isNull() ? Qt::ToolButtonTextOnly : Qt::ToolButtonTextBesideIcon);
 }
 
 void Ribbon::fillRecentMenu()
@@ -162,7 +164,8 @@ void Ribbon::fillRecentMenu()
     recentMenu_->clear();
     for (const QString& path : recentFiles_.paths()) {
         const QString number = QString::number(recentMenu_->actions().size() + 1);
-        recentMenu_->addAction('&' + number + ' ' + RecentFiles::displayName(path).replace('&', "&&"), this, [this, path] { emit recentFileChosen(path); });
+        recentMenu_->addAction('&' + number + ' ' + RecentFiles::displayName(path).replace('&', "&&"), this,
+                               [this, path] { emit recentFileChosen(path); });
     }
     recentMenu_->setEnabled(!recentMenu_->isEmpty());
 }

@@ -143,7 +143,8 @@ void append(QVector<CPresetParam>& catalogue, const DefaultPreset& row)
 
 void Catalogues::buildPresetCatalogues()
 {
-    *this = {};
+    presetCatalogues_ = {};
+    rotationTypes_.clear();
     for (const DefaultPreset& row : kRotationTypes)
         append(rotationTypes_, row);
     for (const DefaultPreset& row : kDefaultPresets)

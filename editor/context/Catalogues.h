@@ -1,8 +1,9 @@
 // What the palettes offer: the default presets of each family, the gobos and preset icons found below "Zephora/icon",
-// and the rotation types. Loaded at start-up; only the gobos change afterwards.
+// the rotation types and the colour filters. Loaded at start-up; only the gobos change afterwards.
 #pragma once
 
 #include "editor/context/CPresetParam.h"
+#include "editor/formats/ColorFilters.h"
 
 #include <QHash>
 #include <QVector>
@@ -33,6 +34,8 @@ public:
     static QPixmap familyBadge(PresetFamily family);
     static QPixmap defaultPresetIcon();
     static QPixmap iconNotFound();
+
+    QVector<CColorMan> colorManufacturers; // as loadColorFilters gives them
 
 private:
     void loadPresetIconCatalogue();

@@ -1,16 +1,15 @@
 // Starts the library editor.
-#include "editor/app/CMainFrame.h"
 #include "editor/app/CZephoraApp.h"
 #include "editor/app/desktop/CommandLine.h"
 #include "support/FrameworkTexts.h"
 #include "support/TerminationSignals.h"
+#include "support/style/QORVStyle.h"
 
 #include <QApplication>
 
 int main(int argc, char** argv)
 {
-    QCoreApplication::setAttribute(Qt::AA_EnableHighDpiScaling);
-    QCoreApplication::setAttribute(Qt::AA_UseHighDpiPixmaps);
+    QORVStyle::prepareApplication();
     QApplication application(argc, argv);
     QGuiApplication::setDesktopFileName("Zephora.Document");
     FrameworkTexts frameworkTexts;

@@ -5,6 +5,7 @@
 #include "editor/app/CZephoraView.h"
 #include "editor/context/EditorContext.h"
 #include "editor/controls/basic/EditorLook.h"
+#include "editor/support/ApplicationFolder.h"
 #include "editor/support/Words.h"
 
 #include <QApplication>
@@ -101,6 +102,7 @@ protected:
     {
         applyEditorLook();
         context.catalogues.buildPresetCatalogues();
+        context.catalogues.colorManufacturers = loadColorFilters(applicationFolder()).colorManufacturers;
     }
     ~ContextTest() override { setCurrentLanguage(0); }
 

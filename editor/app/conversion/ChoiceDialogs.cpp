@@ -44,14 +44,15 @@ CConvertDlg::Direction CConvertDlg::direction() const
 }
 
 CSaveAsModeDlg::CSaveAsModeDlg(QWidget* parent)
-    : TwoChoicesDialog(parent, getWordText(Word::Options), getWordText(Word::SaveColorsAsIcons), getWordText(Word::SaveColorsAsRgb))
+    : TwoChoicesDialog(parent, getWordText(Word::Options), getWordText(Word::SaveColorsAsIcons),
+                       getWordText(Word::SaveColorsAsRgb))
 {
     second_->setChecked(true);
 }
 
-bool CSaveAsModeDlg::colorsAsIcons() const
+ColorExport CSaveAsModeDlg::colorExport() const
 {
-    return first_->isChecked();
+    return first_->isChecked() ? ColorExport::NearestIcons : ColorExport::RgbValues;
 }
 
 } // namespace zephora

@@ -1,6 +1,8 @@
 // The two questions of a folder conversion, each a choice between two radio buttons.
 #pragma once
 
+#include "editor/formats/TextLibraryFile.h"
+
 #include <QDialog>
 
 class QRadioButton;
@@ -37,8 +39,7 @@ class CSaveAsModeDlg : public TwoChoicesDialog
 
 public:
     explicit CSaveAsModeDlg(QWidget* parent);
-    // Otherwise as RGB values.
-    bool colorsAsIcons() const;
+    ColorExport colorExport() const;
 };
 
 } // namespace zephora

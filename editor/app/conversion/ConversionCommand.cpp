@@ -41,7 +41,8 @@ void runFolderConversion(QWidget* parent, const CLivery& oem)
         const WaitCursor wait;
         CSplashScreenEx splash(oem);
         splash.showSplashAtOnce();
-        skipped = toZfl2 ? convertTreeToZfl2(source, destination) : convertTreeToZfl(source, destination, options.colorsAsIcons());
+        skipped = toZfl2 ? convertTreeToZfl2(source, destination)
+                         : convertTreeToZfl(source, destination, options.colorExport());
     }
     QString text = getWordText(Word::ConversionTerminated);
     if (skipped > 0) text += '\n' + QtTralex::tr("Files that could not be converted: %1").arg(skipped);

@@ -21,7 +21,8 @@ int convertTree(const QDir& source, const QDir& destination, const Conversion& c
 {
     int skipped = 0;
     for (const QFileInfo& file : source.entryInfoList({conversion.pattern}, QDir::Files))
-        skipped += !conversion.convertFile(file.filePath(), destination.filePath(file.completeBaseName() + conversion.newExtension));
+        skipped += !conversion.convertFile(file.filePath(),
+                                           destination.filePath(file.completeBaseName() + conversion.newExtension));
     for (const QString& folder : source.entryList(QDir::Dirs | QDir::NoDotAndDotDot | QDir::NoSymLinks)) {
         destination.mkdir(folder);
         skipped += convertTree(source.filePath(folder), destination.filePath(folder), conversion);
@@ -40,11 +41,11 @@ int convertTreeToZfl2(const QString& source, const QString& destination)
     return convertTree(source, destination, {"*.zfl", ".zfl2", convertFile});
 }
 
-int convertTreeToZfl(const QString& source, const QString& destination, bool colorsAsIcons)
+int convertTreeToZfl(const QString& source, const QString& destination, ColorExport colors)
 {
-    const auto convertFile = [colorsAsIcons](const QString& file, const QString& target) {
+    const auto convertFile = [colors](const QString& file, const QString& target) {
         CLibZFL library;
-        return loadZfl2File(library, file) && exportZfl2002(library, colorsAsIcons, 0, target);
+        return loadZfl2File(library, file) && exportZfl2002(library, 0, colors, target);
     };
     return convertTree(source, destination, {"*.zfl2", ".zfl", convertFile});
 }

@@ -2,14 +2,14 @@
 // are replaced; links to folders are not followed. It shows no window.
 #pragma once
 
-#include <QString>
+#include "editor/formats/TextLibraryFile.h"
 
 namespace zephora {
 
 // Both return the number of files that could not be read or written.
 int convertTreeToZfl2(const QString& source, const QString& destination);
-// Converts the first mode only. With `colorsAsIcons`, a colour is written as the icon of the closest one.
-int convertTreeToZfl(const QString& source, const QString& destination, bool colorsAsIcons);
+// Converts the first mode only.
+int convertTreeToZfl(const QString& source, const QString& destination, ColorExport colors);
 
 // False for the source itself and for a folder inside it, where the conversion would meet its own results.
 bool isUsableDestination(const QString& source, const QString& destination);

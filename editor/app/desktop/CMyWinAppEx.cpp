@@ -9,7 +9,8 @@ namespace zephora {
 
 CMyWinAppEx::CMyWinAppEx()
 {
-    connect(&mailbox_, &Mailbox::received, this, [this](const QByteArray& message) { OnInstanceMessage(QString::fromUtf8(message)); });
+    connect(&mailbox_, &Mailbox::received, this,
+            [this](const QByteArray& message) { OnInstanceMessage(QString::fromUtf8(message)); });
 }
 
 CMyWinAppEx::~CMyWinAppEx() = default;

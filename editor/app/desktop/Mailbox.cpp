@@ -57,7 +57,8 @@ void Mailbox::acceptSenders()
         socket->setReadBufferSize(kLargestMessage);
         connect(socket, &QLocalSocket::disconnected, this, [this, socket] {
             // Queued: a receiver may open a dialog, which must not run inside the socket's own handler.
-            QMetaObject::invokeMethod(this, [this, message = socket->readAll()] { emit received(message); }, Qt::QueuedConnection);
+            QMetaObject::invokeMethod(
+                this, [this, message = socket->readAll()] { emit received(message); }, Qt::QueuedConnection);
             socket->deleteLater();
         });
     }

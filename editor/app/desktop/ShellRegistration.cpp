@@ -72,7 +72,8 @@ void RegisterShellFileTypesDde(bool registerTypes)
         return registerTypes ? install(data.filePath(name), content) : QFile::remove(data.filePath(name));
     };
     update("icons/hicolor/256x256/apps/Zephora.Document.png", contentOf(":/editor/app/icon.png"));
-    if (update("mime/packages/Zephora.Document.xml", kMimeType)) updateDatabase("update-mime-database", data.filePath("mime"));
+    if (update("mime/packages/Zephora.Document.xml", kMimeType))
+        updateDatabase("update-mime-database", data.filePath("mime"));
     const QString entry = QString(kDesktopEntry).arg(escapedForExec(QCoreApplication::applicationFilePath()));
     if (update("applications/Zephora.Document.desktop", entry.toUtf8()))
         updateDatabase("update-desktop-database", data.filePath("applications"));

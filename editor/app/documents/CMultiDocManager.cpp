@@ -121,7 +121,7 @@ CChildFrame& CMultiDocManager::addWindow(std::unique_ptr<CZephoraDoc> document)
     auto* window = new CChildFrame(context_, std::move(document));
     CZephoraDoc& shown = window->document();
     connect(&shown, &CZephoraDoc::stateChanged, this, [this, window] { updateTab(*window); });
-    connect(&shown, &CZephoraDoc::fileUsed, this, [this, &shown] { noteFileUsed(shown); });
+    connect(&shown, &CZephoraDoc::saved, this, [this, &shown] { noteFileUsed(shown); });
     // Its controls reach the document through the active view.
     setCurrentIndex(addTab(window, {}));
     window->view().reloadDocument();

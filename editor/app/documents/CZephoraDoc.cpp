@@ -7,6 +7,8 @@
 #include "editor/context/EditorContext.h"
 #include "editor/controls/basic/WaitCursor.h"
 #include "editor/formats/LibraryFile.h"
+#include "editor/formats/TextLibraryFile.h"
+#include "editor/support/WholeFile.h"
 #include "support/QtTralex.h"
 #include "support/dialogs/Dialogs.h"
 
@@ -26,7 +28,8 @@ bool CZephoraDoc::OnOpenDocument(const QString& path, QWidget* parent)
 {
     const QFileInfo file(path);
     if (!file.isFile() || !file.isReadable()) {
-        const QString text = file.isFile() ? QtTralex::tr("Access to %1 was denied.") : QtTralex::tr("%1 was not found.");
+        const QString text =
+            file.isFile() ? QtTralex::tr("Access to %1 was denied.") : QtTralex::tr("%1 was not found.");
         Dialogs::warning(parent, kApplicationTitle, text.arg(path));
         return false;
     }
@@ -55,13 +58,14 @@ bool CZephoraDoc::DoSave(const QString& path)
         return false;
     }
     setPathName(name);
-    emit fileUsed(name);
+    emit saved();
     return true;
 }
 
 QString CZephoraDoc::promptForName()
 {
-    CMyFileDialog dialog(view_, context_.settings, QFileDialog::AcceptSave, pathName().isEmpty() ? title() : pathName());
+    CMyFileDialog dialog(view_, context_.settings, QFileDialog::AcceptSave,
+                         pathName().isEmpty() ? title() : pathName());
     for (;;) {
         const QString chosen = Dialogs::chooseFile(dialog);
         if (chosen.isEmpty()) return {};
@@ -74,7 +78,9 @@ QString CZephoraDoc::promptForName()
 QString CZephoraDoc::completeName(const QString& path)
 {
     QString name = withAuthorizedName(path);
-    if (name != path) Dialogs::warning(view_, getWordText(Word::UnauthorizedCharacter), getWordText(Word::FileNameCharactersReplaced));
+    if (name != path)
+        Dialogs::warning(view_, getWordText(Word::UnauthorizedCharacter),
+                         getWordText(Word::FileNameCharactersReplaced));
     name = withLibraryExtension(name, context_.settings);
     return name == path || Dialogs::mayReplace(view_, getWordText(Word::Warning), name) ? name : QString();
 }
@@ -99,14 +105,16 @@ bool CZephoraDoc::buildLibraryFromEditor()
 {
     if (!view_) return false;
     view_->commitPendingEdits();
-    const SaveObjections objections = findSaveObjections(library.fixtureType, view_->editedModes(), view_->beamsNeeded());
+    const SaveObjections objections =
+        findSaveObjections(library.fixtureType, view_->editedModes(), view_->beamsNeeded());
     if (objections.masterMissing) {
         showError(getWordText(Word::MasterMissing));
         return false;
     }
     for (const Word::Id word : objections.questions) {
         const QString text = getWordText(word) + ". " + getWordText(Word::ContinueAnyway);
-        if (Dialogs::question(view_, getWordText(Word::Warning), text, QMessageBox::Yes | QMessageBox::No) != QMessageBox::Yes)
+        if (Dialogs::question(view_, getWordText(Word::Warning), text, QMessageBox::Yes | QMessageBox::No) !=
+            QMessageBox::Yes)
             return false;
     }
     view_->exportModes();
@@ -136,9 +144,9 @@ bool CZephoraDoc::storeAsZfl2(const QString& path)
     if (!isAdministrator) return true;
 
     // The server keeps both formats. The library itself is safe whatever happens to these.
-    QStringList paths = {withoutExtension(path) + ".zfl"};
-    for (int mode = 2; mode <= library.modeCount(); ++mode)
-        paths += withoutExtension(path) + "_mode" + QString::number(mode) + ".zfl";
+    QStringList paths;
+    for (int mode = 0; mode < library.modeCount(); ++mode)
+        paths += zfl2002ModePath(withoutExtension(path), mode);
     writeModeFiles(modesAsZfl(paths));
     return true;
 }
@@ -147,7 +155,7 @@ QVector<CZephoraDoc::OutputFile> CZephoraDoc::modesAsZfl(const QStringList& path
 {
     QVector<OutputFile> files;
     for (const QString& path : paths) {
-        const auto content = modeAsZfl(library, files.size());
+        const auto content = writeZfl2002(library, files.size(), ColorExport::RgbValues);
         if (!content) {
             showError(getWordText(Word::CannotSaveLibrary));
             return {};
@@ -157,9 +165,15 @@ QVector<CZephoraDoc::OutputFile> CZephoraDoc::modesAsZfl(const QStringList& path
     return files;
 }
 
+bool CZephoraDoc::write(const OutputFile& file)
+{
+    const WaitCursor wait;
+    return replaceFileContent(file.path, file.content);
+}
+
 bool CZephoraDoc::writeMainFile(const OutputFile& file)
 {
-    if (writeWholeFile(file.path, file.content)) return true;
+    if (write(file)) return true;
     showError(getWordText(Word::CannotSaveLibrary) + '\n' + file.path);
     return false;
 }
@@ -168,7 +182,7 @@ bool CZephoraDoc::writeModeFiles(const QVector<OutputFile>& files)
 {
     QStringList failed;
     for (const OutputFile& file : files)
-        if (!writeWholeFile(file.path, file.content)) failed += file.path;
+        if (!write(file)) failed += file.path;
     if (!failed.isEmpty()) showError(getWordText(Word::ErrorInMultipleFiles) + '\n' + failed.join('\n'));
     return failed.isEmpty();
 }

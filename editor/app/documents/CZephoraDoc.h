@@ -38,8 +38,8 @@ public:
     bool showPropertiesOnActivate = false;
 
 signals:
-    // The library was read from the path or saved there.
-    void fileUsed(const QString& path);
+    // The library was saved under its path.
+    void saved();
 
 private:
     struct OutputFile
@@ -55,6 +55,7 @@ private:
     bool storeAsZfl2(const QString& path);
     // One text file for each mode; none, after a message, if a mode doesn't fit the format.
     QVector<OutputFile> modesAsZfl(const QStringList& paths);
+    static bool write(const OutputFile& file);
     bool writeMainFile(const OutputFile& file);
     bool writeModeFiles(const QVector<OutputFile>& files);
     void readStamps(const QString& path);

@@ -50,7 +50,8 @@ bool hasBalancedCmy(const Modes& modes)
 
 bool hasTwoPresetsChannelWithoutMaster(const Modes& modes)
 {
-    return countChannels(modes, [](const CZFLChannel& channel) { return channel.twoPresets && !channel.masterChannel; }) > 0;
+    return countChannels(modes,
+                         [](const CZFLChannel& channel) { return channel.twoPresets && !channel.masterChannel; }) > 0;
 }
 
 SaveObjections findSaveObjections(FixtureType type, const Modes& modes, int beamCount)
