@@ -39,10 +39,16 @@ void waitWithEvents(int milliseconds)
     loop.exec(QEventLoop::ExcludeUserInputEvents);
 }
 
+// An interface that an interrupted update left in its boot loader opens, but can't do anything without firmware.
+int firmwareStateOf(VAK_Device& device)
+{
+    return device.hasInterface(VAK_BootloaderInterfaceId) ? VAK_Device::NeedsUpgrade : device.getState();
+}
+
 QString describeUsbDevice(VAK_Device& device)
 {
     const QString name = DmxInterface::productName(device);
-    switch (device.getState()) {
+    switch (firmwareStateOf(device)) {
     case VAK_Device::NeedsUpgrade:
         return QtTralex::tr("Please update the firmware to use this interface: %1").arg(name);
     case VAK_Device::NeedsDowngrade:
@@ -196,7 +202,7 @@ void QDialogInterfaceList::offerUsbDevices()
     }
     addChoice(demoBox_, QtTralex::tr("Click here to work in DEMO mode."), false);
     for (VAK_Device* device : qAsConst(usbDevices_)) {
-        const int state = device->getState();
+        const int state = firmwareStateOf(*device);
         const bool usable = state != VAK_Device::NeedsUpgrade && state != VAK_Device::NeedsDowngrade;
         addChoice(usbBox_, describeUsbDevice(*device), usable);
     }

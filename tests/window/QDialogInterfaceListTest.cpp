@@ -12,7 +12,7 @@
 
 namespace {
 
-// An interface on USB, or one on the network at 192.168.0.7.
+// An interface on USB, one in its boot loader, or one on the network at 192.168.0.7.
 class ChoiceDevice : public SimulatedDevice, public VAK_EthernetInterface
 {
 public:
@@ -21,7 +21,11 @@ public:
     {
     }
 
-    bool hasInterface(int id) override { return id == transport || SimulatedDevice::hasInterface(id); }
+    bool hasInterface(int id) override
+    {
+        const bool onUsb = id == VAK_UsbInterfaceId && transport == VAK_BootloaderInterfaceId;
+        return id == transport || onUsb || SimulatedDevice::hasInterface(id);
+    }
     VAK_Interface* getInterface(int id) override
     {
         if (id == VAK_EthernetInterfaceId && transport == id) return static_cast<VAK_EthernetInterface*>(this);
@@ -91,6 +95,13 @@ TEST_F(QDialogInterfaceListTest, KeepsTheChosenInterfaceOnly)
     EXPECT_FALSE(devices[0]->isOpen());
     EXPECT_FALSE(devices[2]->isOpen());
     EXPECT_EQ(QORVGlobalIni().value("START_MODE").toInt(), 2);
+}
+
+TEST_F(QDialogInterfaceListTest, AsksForFirmwareForAnInterfaceInItsBootloader)
+{
+    start({{"First", VAK_UsbInterfaceId}, {"Second", VAK_BootloaderInterfaceId}});
+    EXPECT_TRUE(choice("First")->isChecked());
+    EXPECT_EQ(choice("Second")->text(), "Please update the firmware to use this interface: Second");
 }
 
 TEST_F(QDialogInterfaceListTest, AppliesARememberedChoice)

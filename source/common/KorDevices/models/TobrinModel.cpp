@@ -57,7 +57,8 @@ void TobrinModel::readItemValue(int id, VAK_Variant* value)
 void TobrinModel::writeItemValue(int id, const VAK_Variant& value)
 {
     KorModel::writeItemValue(id, value);
-    if (!layout.table.contains(id) || !ensureConfigurationLoaded()) return;
+    if (!layout.table.contains(id)) return;
+    if (!ensureConfigurationLoaded()) return file.setEditLost();
 
     if (id == layout.infraredItem) {
         const int irMode = value.toInt();

@@ -6,6 +6,7 @@
 #include "runtime/VAK_Tables.h"
 
 #include <algorithm>
+#include <utility>
 
 ConfigurationFile::ConfigurationFile(VAK_Device* device, std::vector<std::uint8_t> defaults, ShortFile shortFile)
     : device(device), defaults(std::move(defaults)), shortFile(shortFile)
@@ -28,10 +29,15 @@ void ConfigurationFile::forget()
 {
     bytes.clear();
     changed = false;
+    editLost = false;
 }
 
 bool ConfigurationFile::commit(bool& written)
 {
+    if (std::exchange(editLost, false)) {
+        createError(VAK_InputOutputError);
+        return false;
+    }
     if (!changed) return true;
     auto* files = device->findInterface<VAK_FileManagerInterface>();
     if (!files) {

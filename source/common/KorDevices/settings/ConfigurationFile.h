@@ -23,6 +23,8 @@ public:
     const std::vector<std::uint8_t>& getBytes() const { return bytes; }
     // The next commit writes the file.
     void setChanged() { changed = true; }
+    // An edit could not be kept because the file can't be read: the next commit fails.
+    void setEditLost() { editLost = true; }
     // Drops the copy with its edits.
     void forget();
     // Sets `written` when it wrote to the device. What could not be written waits for the next commit.
@@ -34,4 +36,5 @@ private:
     const ShortFile shortFile;
     std::vector<std::uint8_t> bytes; // empty while not loaded
     bool changed = false;
+    bool editLost = false;
 };

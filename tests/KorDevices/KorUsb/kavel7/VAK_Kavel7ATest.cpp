@@ -298,6 +298,18 @@ TEST_P(Kavel7SettingsTest, DeviceTakesUpWhatAFailedCommitHasWritten)
     EXPECT_EQ(hardware->restarts, 1);
 }
 
+TEST_P(Kavel7SettingsTest, FileThatCannotBeReadIsNotReplacedByDefaults)
+{
+    const std::vector<unsigned char> stored(13, 7);
+    file() = stored;
+    device->close();
+    device->writeItemValue(26, false);
+    ASSERT_TRUE(device->open(true));
+    EXPECT_FALSE(device->commitSettings());
+    EXPECT_EQ(file(), stored);
+    EXPECT_EQ(textOf("Scene Number"), "7");
+}
+
 TEST_P(Kavel7SettingsTest, ForcedFadeHasADuration)
 {
     VAK_SettingItem& duration = item("Force Scene fade Time duration");

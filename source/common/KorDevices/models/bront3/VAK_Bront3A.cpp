@@ -172,7 +172,9 @@ void VAK_Bront3A::writeItemValue(int id, const VAK_Variant& value)
 {
     if (!kConfigurationTable.contains(id))
         KorModel::writeItemValue(id, value);
-    else if (ensureConfigurationLoaded() && kConfigurationTable.write(id, file.getBytes(), value))
+    else if (!ensureConfigurationLoaded())
+        file.setEditLost();
+    else if (kConfigurationTable.write(id, file.getBytes(), value))
         file.setChanged();
 }
 
