@@ -81,8 +81,9 @@ TEST_P(EveryUsbModel, LookingAtSettingsChangesNothing)
     EXPECT_EQ(device->getSettingItemCount(), GetParam().settingCount);
     for (std::size_t index = 0; index < device->getSettingItemCount(); ++index) {
         const VAK_SettingItem& setting = *device->getSettingItem(index);
-        // The Kavel7C has no field for it.
-        EXPECT_TRUE(setting.getValue().isValid() || setting.getName() == "Mac") << setting.getName();
+        // The Kavel7C has no field for its address, the Mokki no scene to choose from.
+        const bool hasNoValue = setting.getName() == "Mac" || (setting.hasChoices() && setting.getChoices().empty());
+        EXPECT_TRUE(setting.getValue().isValid() || hasNoValue) << setting.getName();
     }
     takeRequests();
 

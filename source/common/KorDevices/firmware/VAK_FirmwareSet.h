@@ -23,6 +23,12 @@ struct VAK_FirmwareSet
     // One build for all channels.
     static constexpr Images same(const Image& image) { return {image, image, image}; }
 
+    // For models that the library can't update, and drives with one version only.
+    static constexpr VAK_FirmwareSet onlyVersion(std::uint16_t version)
+    {
+        return {VAK_Tables::Unknown, version, version, same({version})};
+    }
+
     int productType = VAK_Tables::Unknown; // under which VAK_MakerData keeps the images
     std::uint16_t minVersion = 0;
     std::uint16_t maxVersion = 0;

@@ -9,12 +9,15 @@ std::string DescribedDevice::getSvgPicture()
     return model.picture ? model.picture : VAK_KorDmxDevice::getSvgPicture();
 }
 
+bool DescribedDevice::hasSettings()
+{
+    return model.commit.write != ModelDescription::BlockWrite::Unsupported &&
+           getFirmwareVersion() >= model.settingsFirmwareVersion;
+}
+
 bool DescribedDevice::hasInterface(int id)
 {
-    if (id == VAK_KorSettingsInterfaceId && (model.commit.write == ModelDescription::BlockWrite::Unsupported ||
-                                             getFirmwareVersion() < model.settingsFirmwareVersion))
-        return false;
-    return VAK_KorDmxDevice::hasInterface(id);
+    return (id != VAK_KorSettingsInterfaceId || hasSettings()) && VAK_KorDmxDevice::hasInterface(id);
 }
 
 const std::uint8_t* DescribedDevice::getFirmwareImage(VAK_FirmwareChannel channel)

@@ -40,6 +40,9 @@ protected:
     // The description is a constant.
     explicit DescribedDevice(const ModelDescription& model);
 
+    // Whether the model has settings with the firmware that this device runs.
+    bool hasSettings();
+
     // Makes a universe that the model has. Must not take the device's lock.
     virtual std::unique_ptr<VAK_DmxUniverse> makeUniverse(unsigned index, const VAK_DmxCapabilities& capabilities) = 0;
 

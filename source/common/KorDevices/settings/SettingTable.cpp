@@ -51,29 +51,48 @@ VAK_Variant choiceOf(const SettingTable::Row& row, int value)
     return VAK_NamedVariant();
 }
 
+VAK_SettingItem* makeItem(const SettingTable::Row& row, VAK_SettingItemChanger* changer)
+{
+    switch (row.form) {
+    case Form::OnOff:
+    case Form::OnOffInt:
+    case Form::OffOn:
+        return new VAK_SettingItem(row.id, changer, row.group, row.name, row.unit, VAK_VariantType::Bool);
+    case Form::Choice:
+        return new VAK_SettingItem(row.id, changer, row.group, row.name, row.unit, VAK_VariantType::Named,
+                                   row.choices());
+    default:
+        return new VAK_SettingItem(row.id, changer, row.group, row.name, row.unit, VAK_VariantType::Int, row.minimum,
+                                   row.maximum);
+    }
+}
+
 } // namespace
+
+std::vector<VAK_Variant> SettingTable::numbered(std::initializer_list<const char*> names)
+{
+    std::vector<VAK_Variant> choices;
+    int value = 0;
+    for (const char* name : names) {
+        if (name) choices.emplace_back(VAK_NamedVariant(name, value));
+        ++value;
+    }
+    return choices;
+}
 
 void SettingTable::addItems(VAK_KorSettingsInterface& settings, VAK_SettingItemChanger* changer, int omittedId) const
 {
-    for (const Row* row = rows; row != rows + rowCount; ++row) {
-        if (!row->group || row->id == omittedId) continue;
-        switch (row->form) {
-        case Form::OnOff:
-        case Form::OnOffInt:
-        case Form::OffOn:
-            settings.addSettingItem(
-                new VAK_SettingItem(row->id, changer, row->group, row->name, row->unit, VAK_VariantType::Bool));
-            break;
-        case Form::Choice:
-            settings.addSettingItem(new VAK_SettingItem(row->id, changer, row->group, row->name, row->unit,
-                                                        VAK_VariantType::Named, row->choices()));
-            break;
-        default:
-            settings.addSettingItem(new VAK_SettingItem(row->id, changer, row->group, row->name, row->unit,
-                                                        VAK_VariantType::Int, row->minimum, row->maximum));
-            break;
-        }
-    }
+    for (const Row* row = rows; row != rows + rowCount; ++row)
+        if (row->id != omittedId) addItem(row->id, settings, changer);
+}
+
+void SettingTable::addItem(int id, VAK_KorSettingsInterface& settings, VAK_SettingItemChanger* changer) const
+{
+    const Row* row = findRow(id);
+    if (!row || !row->group) return;
+    VAK_SettingItem* item = makeItem(*row, changer);
+    item->setHelpText(row->helpText);
+    settings.addSettingItem(item);
 }
 
 const SettingTable::Row* SettingTable::findRow(int id) const

@@ -43,8 +43,12 @@ public:
         int minimum = 0;
         int maximum = 0;
         std::vector<VAK_Variant> (*choices)() = nullptr;
+        const char* helpText = "";
     };
     using Record = std::vector<std::uint8_t>;
+
+    // Choices whose value is their place in the list; null keeps a value free.
+    static std::vector<VAK_Variant> numbered(std::initializer_list<const char*> names);
 
     constexpr SettingTable() = default;
     // The rows stay the caller's and outlive the table.
@@ -55,6 +59,8 @@ public:
 
     // Adds the items in the order of the rows.
     void addItems(VAK_KorSettingsInterface& settings, VAK_SettingItemChanger* changer, int omittedId = -1) const;
+    // Adds one, for models that put items of their own between those of the table.
+    void addItem(int id, VAK_KorSettingsInterface& settings, VAK_SettingItemChanger* changer) const;
 
     bool contains(int id) const { return findRow(id) != nullptr; }
     // Whether the item's field holds nothing but zero bytes.

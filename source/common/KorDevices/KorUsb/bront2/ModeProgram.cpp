@@ -20,6 +20,7 @@ constexpr unsigned kKnownFlags = NoOffState | NoSceneMode | NoDimmerMode | NoCol
 
 constexpr std::size_t kRowSize = 20;
 constexpr std::size_t kModeCount = 3; // a row has the three modes first, then their three off states
+constexpr std::size_t kHoldTimeOffset = 180;
 constexpr std::size_t kFlagsOffset = 182;
 constexpr std::size_t kPowerUpModeOffset = 184;
 constexpr std::size_t kWordSize = 2;

@@ -15,8 +15,7 @@ class ModeProgram
 {
 public:
     static constexpr std::size_t kSize = 188;
-    // Two words of the record that belong to setting items of their own; encoding leaves them alone.
-    static constexpr std::size_t kHoldTimeOffset = 180;
+    // This word, like the hold time, has a setting item of its own: encoding leaves it alone.
     static constexpr std::size_t kSwitchOnSceneOffset = 186;
 
     explicit ModeProgram(std::uint8_t* record) : record(record) {}

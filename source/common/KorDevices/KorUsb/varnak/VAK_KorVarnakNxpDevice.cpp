@@ -1,6 +1,7 @@
 #include "KorDevices/KorUsb/varnak/VAK_KorVarnakNxpDevice.h"
 
 #include "KorDevices/KorUsb/varnak/VAK_KorVarnakNxpDmxUniverse.h"
+#include "StandAlone/show/VAK_SceneIndex.h"
 #include "cryptography/VAK_KorCryptography.h"
 #include "devices/kor/VAK_MakerData.h"
 #include "runtime/VAK_Error.h"
@@ -91,11 +92,15 @@ std::vector<VAK_Variant> VAK_KorVarnakNxpDevice::getStartingSceneChoices()
 {
     std::vector<VAK_Variant> choices;
     if (hasInterface(VAK_RtcInterfaceId)) choices.emplace_back("Last scene played");
+    if (hasInterface(VAK_ComputedStandAloneInterfaceId))
+        for (const auto scenes = createSceneIndex(); scenes->hasNext(); scenes->advance())
+            choices.emplace_back(scenes->currentName().toStdString());
     return choices;
 }
 
 void VAK_KorVarnakNxpDevice::addStartingSceneSettings()
 {
+    if (getModel().parameters.startingScene.offset == 0) return;
     addSettingItem(new VAK_SettingItem(StartingSceneItem, this, "Starting parameter", "Starting Scene", "",
                                        VAK_VariantType::Text, getStartingSceneChoices()));
 }

@@ -42,12 +42,12 @@ protected:
     std::unique_ptr<VAK_DmxUniverse> makeUniverse(unsigned index, const VAK_DmxCapabilities& capabilities) override;
     void onAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count) override;
 
-    // For buildSettings of the models whose description has a starting scene.
+    // For buildSettings: adds the item where the description has a starting scene.
     void addStartingSceneSettings();
 
 private:
     bool agreeSessionKey(KeyAgreement moment);
-    // Reads the names of the scenes from the device's memory.
+    // Empty while the device is not open.
     std::vector<VAK_Variant> getStartingSceneChoices();
 
     const KeyAgreement keyAgreement;

@@ -14,37 +14,25 @@ constexpr std::size_t kFirstFirmwareBlockSize = 132;
 constexpr std::size_t kConfigurationSize = 116;
 constexpr int kLaterFileSetVersion = 3;
 
-// The value of a choice is its place in the list; null keeps a value free.
-Choices numbered(std::initializer_list<const char*> names)
-{
-    Choices choices;
-    int value = 0;
-    for (const char* name : names) {
-        if (name) choices.emplace_back(VAK_NamedVariant(name, value));
-        ++value;
-    }
-    return choices;
-}
-
 Choices fadeChoices()
 {
-    return numbered({"Never", "From_show", "Force", "Force_max", "Force_min"});
+    return SettingTable::numbered({"Never", "From_show", "Force", "Force_max", "Force_min"});
 }
 
 Choices functionChoices()
 {
-    return numbered({"NoFunc", "DimmerFunc", "ColorFunc", "SpeedFunc", "SceneFunc"});
+    return SettingTable::numbered({"NoFunc", "DimmerFunc", "ColorFunc", "SpeedFunc", "SceneFunc"});
 }
 
 Choices validationChoices()
 {
-    return numbered({"TimeDelay", "SceneButton", "Auto"});
+    return SettingTable::numbered({"TimeDelay", "SceneButton", "Auto"});
 }
 
 Choices languageChoices()
 {
-    return numbered({"English", "Spanish", "French", "German", "Portuguese", "Italian", nullptr, "Chinese", "Japanese",
-                     "Russian", "Korean"});
+    return SettingTable::numbered({"English", "Spanish", "French", "German", "Portuguese", "Italian", nullptr,
+                                   "Chinese", "Japanese", "Russian", "Korean"});
 }
 
 constexpr SettingTable::Row choice(int id, std::size_t offset, Choices (*choices)())
