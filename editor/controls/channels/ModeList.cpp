@@ -1,0 +1,97 @@
+#include "editor/controls/channels/ModeList.h"
+
+#include "editor/check/CZFLScanner.h"
+#include "editor/controls/channels/ChannelEditing.h"
+#include "editor/controls/channels/ChannelLinks.h"
+#include "editor/model/CLibZFL.h"
+
+namespace zephora {
+namespace {
+
+std::unique_ptr<CZFLMode> plainCopy(const CMode& mode, int beamCount)
+{
+    const CZFLScanner scanner;
+    auto copy = std::make_unique<CZFLMode>();
+    for (const auto& source : mode.channels) {
+        auto channel = std::make_unique<CZFLChannel>(*source);
+        clearLinksFrom(*channel);
+        QString message;
+        while (!scanner.checkBeamAssign(*channel, beamCount, message))
+            scanner.repairBeamAssign(*channel, beamCount);
+        copy->channels.push_back(std::move(channel));
+    }
+    copy->resolveLinks();
+    return copy;
+}
+
+} // namespace
+
+void ModeList::loadFixture(const CLibZFL& fixture)
+{
+    modes_.clear();
+    for (const auto& source : fixture.modes)
+        addModeFromLibrary(*source);
+    if (modes_.empty()) addMode();
+    current_ = 0;
+}
+
+void ModeList::addModeFromLibrary(const CZFLMode& source)
+{
+    CMode& mode = *modes_.emplace_back(std::make_unique<CMode>(source));
+    resolveEditorLinks(mode);
+    // The tile of a two-presets channel always offers both groups.
+    for (int i = 0; i < mode.channelCount(); ++i)
+        setTwoPresets(mode.channel(i), mode.channel(i).twoPresets);
+}
+
+void ModeList::exportModes(CLibZFL& fixture)
+{
+    fixture.freeModes();
+    for (const auto& mode : modes_) {
+        storeLinks(*mode);
+        fixture.modes.push_back(plainCopy(*mode, fixture.beamCount()));
+    }
+}
+
+void ModeList::addMode()
+{
+    modes_.push_back(std::make_unique<CMode>());
+    current_ = modeCount() - 1;
+}
+
+void ModeList::duplicateMode(CMode& source)
+{
+    storeLinks(source);
+    addModeFromLibrary(source);
+    current_ = modeCount() - 1;
+}
+
+void ModeList::deleteMode()
+{
+    if (modeCount() == 1) return;
+    modes_.erase(modes_.begin() + current_);
+    selectMode(current_);
+}
+
+int ModeList::beamsNeeded() const
+{
+    int needed = 0;
+    for (const auto& mode : modes_)
+        for (const auto& channel : mode->channels)
+            if (isBeamType(channel->type)) needed = qMax(needed, qMin(channel->typeIndex, kMaxBeamCount - 1) + 1);
+    return needed;
+}
+
+void ModeList::clampZoomPresets(int beamOpening)
+{
+    const auto clamp = [=](CZFLPreset& preset) {
+        if (preset.function != PresetFunction::Zoom && preset.function != PresetFunction::ZoomFix) return;
+        preset.paramMin = qMin(preset.paramMin, beamOpening);
+        preset.paramMax = qMin(preset.paramMax, beamOpening);
+    };
+    for (const auto& mode : modes_)
+        for (const auto& channel : mode->channels)
+            forEachPreset(*channel, clamp);
+}
+
+} // namespace zephora

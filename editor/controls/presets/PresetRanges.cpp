@@ -1,0 +1,245 @@
+#include "editor/controls/presets/PresetRanges.h"
+
+#include "editor/controls/presets/PresetEditing.h"
+
+namespace zephora {
+namespace {
+
+constexpr int kValueCount = 256;
+
+// End minus start: one less than the number of values.
+int spanOf(const CPreset& preset)
+{
+    return preset.dmxEnd - preset.dmxStart;
+}
+
+int middleOf(const CPreset& preset)
+{
+    return (preset.dmxStart + preset.dmxEnd) / 2;
+}
+
+void setRange(CPreset& preset, int start, int end)
+{
+    preset.dmxStart = start;
+    preset.dmxEnd = end;
+    preset.resetDefaultValue();
+}
+
+void place(CChannel& channel, int index, std::unique_ptr<CPreset> preset, int start, int end)
+{
+    setRange(*preset, start, end);
+    makeNameUnique(channel, *preset);
+    channel.presets.insert(channel.presets.begin() + index, std::move(preset));
+}
+
+// `values` shared among `parts` ranges: each has `span`, and `remainder` of them have one value more.
+struct Share
+{
+    Share(int values, int parts) : span(values / parts - 1), remainder(values % parts) {}
+
+    bool isEnough() const { return span >= 1; }
+    int nextSpan() { return remainder-- > 0 ? span + 1 : span; }
+
+    int span;
+    int remainder;
+};
+
+bool isBeforeLast(const CChannel& channel, int after)
+{
+    return after >= 0 && after < channel.presetCount() - 1;
+}
+
+// The index of the preset that gives up values.
+int donorIndex(const CChannel& channel, int after)
+{
+    return isBeforeLast(channel, after) ? after + 1 : channel.presetCount() - 1;
+}
+
+Share shareFor(const CChannel& channel, int after, int count)
+{
+    if (channel.presets.empty()) return {kValueCount, count};
+    return {spanOf(channel.preset(donorIndex(channel, after))) + 1, count + 1};
+}
+
+// Who has sized one range by hand usually wants more of that size.
+bool prefersLastSpan(const CChannel& channel, int availableSpan)
+{
+    return channel.lastSpan >= 0 && channel.lastSpan <= availableSpan;
+}
+
+void append(CChannel& channel, int start, Share share, NewPresets presets)
+{
+    for (auto& preset : presets) {
+        const int end = start + share.nextSpan();
+        place(channel, channel.presetCount(), std::move(preset), start, end);
+        start = end + 1;
+    }
+}
+
+void insertBefore(CChannel& channel, int index, Share share, NewPresets presets)
+{
+    CPreset& donor = channel.preset(index);
+    const int count = int(presets.size());
+    if (prefersLastSpan(channel, share.span)) {
+        const int taken = (channel.lastSpan + 1) * count;
+        share = {taken, count};
+        setRange(donor, donor.dmxStart + taken, donor.dmxEnd);
+    } else {
+        setRange(donor, donor.dmxEnd - share.nextSpan(), donor.dmxEnd);
+    }
+    int end = donor.dmxStart - 1;
+    for (int i = count - 1; i >= 0; --i) {
+        const int start = end - share.nextSpan();
+        place(channel, index, std::move(presets[i]), start, end);
+        end = start - 1;
+    }
+}
+
+void insertAfter(CChannel& channel, CPreset& last, Share share, NewPresets presets)
+{
+    setRange(last, last.dmxStart, last.dmxStart + share.span);
+    append(channel, last.dmxEnd + 1, share, std::move(presets));
+}
+
+void pasteBefore(CChannel& channel, int index, int half, std::unique_ptr<CPreset> copy)
+{
+    CPreset& donor = channel.preset(index);
+    const int start = donor.dmxStart;
+    const int end = start + (prefersLastSpan(channel, half) ? channel.lastSpan : half);
+    setRange(donor, end + 1, donor.dmxEnd);
+    place(channel, index, std::move(copy), start, end);
+}
+
+void pasteAfter(CChannel& channel, CPreset& last, int half, std::unique_ptr<CPreset> copy)
+{
+    const int end = last.dmxEnd;
+    setRange(last, last.dmxStart, last.dmxStart + half);
+    place(channel, channel.presetCount(), std::move(copy), last.dmxEnd + 1, end);
+}
+
+// A default value that was in the middle of the old range, or is outside the new one, becomes `newMiddle`.
+void setTypedRange(CPreset& preset, int start, int end, int newMiddle)
+{
+    const bool follows = preset.dmxDefault == middleOf(preset) || preset.dmxDefault < start || preset.dmxDefault > end;
+    if (follows) preset.dmxDefault = qBound(start, newMiddle, end);
+    preset.dmxStart = start;
+    preset.dmxEnd = end;
+}
+
+void splitTyped(CPreset& upper, CPreset& lower, int upperEnd, int typed)
+{
+    setTypedRange(upper, upper.dmxStart, upperEnd, (upper.dmxStart + typed) / 2);
+    setTypedRange(lower, upperEnd + 1, lower.dmxEnd, (lower.dmxEnd + typed) / 2);
+}
+
+} // namespace
+
+bool hasRoomFor(const CChannel& channel, int after, int count)
+{
+    return count > 0 && shareFor(channel, after, count).isEnough();
+}
+
+void insertPresets(CChannel& channel, int after, NewPresets presets)
+{
+    const Share share = shareFor(channel, after, int(presets.size()));
+    const int donor = donorIndex(channel, after);
+    if (channel.presets.empty()) {
+        for (const auto& preset : presets)
+            preset->isDefault = true;
+        append(channel, 0, share, std::move(presets));
+    } else if (isBeforeLast(channel, after)) {
+        insertBefore(channel, donor, share, std::move(presets));
+    } else {
+        insertAfter(channel, channel.preset(donor), share, std::move(presets));
+    }
+}
+
+bool shareRangesEqually(CChannel& channel)
+{
+    Share share(kValueCount, qMax(1, channel.presetCount()));
+    if (!share.isEnough()) return false;
+    int start = 0;
+    for (int i = 0; i < channel.presetCount(); ++i) {
+        CPreset& preset = channel.preset(i);
+        preset.dmxStart = start;
+        preset.dmxEnd = start + share.nextSpan();
+        preset.dmxDefault = middleOf(preset);
+        start = preset.dmxEnd + 1;
+    }
+    return true;
+}
+
+bool insertPresetCopy(CChannel& channel, int after, const CPreset& source)
+{
+    auto copy = std::make_unique<CPreset>(source);
+    copy->isDefault = false;
+    copy->marked = false;
+    if (channel.presets.empty()) {
+        place(channel, 0, std::move(copy), 0, kValueCount - 1);
+    } else {
+        const int donor = donorIndex(channel, after);
+        const int half = (spanOf(channel.preset(donor)) - 1) / 2;
+        if (half < 1) return false;
+        if (isBeforeLast(channel, after))
+            pasteBefore(channel, donor, half, std::move(copy));
+        else
+            pasteAfter(channel, channel.preset(donor), half, std::move(copy));
+    }
+    colorSimilarGroups(channel);
+    return true;
+}
+
+void removePreset(CChannel& channel, int index)
+{
+    if (index > 0) {
+        CPreset& previous = channel.preset(index - 1);
+        // The ranges of a file may overlap or be out of order.
+        setRange(previous, previous.dmxStart, qMax(previous.dmxEnd, channel.preset(index).dmxEnd));
+    } else if (channel.presetCount() > 1) {
+        setRange(channel.preset(1), 0, channel.preset(1).dmxEnd);
+    }
+    channel.presets.erase(channel.presets.begin() + index);
+}
+
+void swapPresetSlots(CChannel& channel, int first, int second)
+{
+    CPreset& a = channel.preset(first);
+    CPreset& b = channel.preset(second);
+    std::swap(a.dmxStart, b.dmxStart);
+    std::swap(a.dmxEnd, b.dmxEnd);
+    std::swap(a.dmxDefault, b.dmxDefault);
+    std::swap(channel.presets[first], channel.presets[second]);
+}
+
+void moveBoundary(CChannel& channel, int upper, int end)
+{
+    CPreset& above = channel.preset(upper);
+    CPreset& below = channel.preset(upper + 1);
+    if (end < above.dmxStart || end >= below.dmxEnd) return;
+    setRange(above, above.dmxStart, end);
+    setRange(below, end + 1, below.dmxEnd);
+    channel.lastSpan = spanOf(above);
+}
+
+void setTypedDefault(CPreset& preset, int value)
+{
+    if (value >= preset.dmxStart && value <= preset.dmxEnd) preset.dmxDefault = value;
+}
+
+void setTypedStart(CChannel& channel, int index, int value)
+{
+    CPreset& previous = channel.preset(index - 1);
+    CPreset& preset = channel.preset(index);
+    if (value > previous.dmxStart && value <= preset.dmxEnd) splitTyped(previous, preset, value - 1, value);
+    channel.lastSpan = spanOf(preset);
+}
+
+void setTypedEnd(CChannel& channel, int index, int value)
+{
+    CPreset& preset = channel.preset(index);
+    CPreset& next = channel.preset(index + 1);
+    if (value >= preset.dmxStart && value < next.dmxEnd) splitTyped(preset, next, value, value);
+    channel.lastSpan = spanOf(preset);
+}
+
+} // namespace zephora

@@ -1,0 +1,37 @@
+// How the presets of a channel share its 256 DMX values: inserting, removing and exchanging presets, and moving the
+// boundary between two of them. Plain calculations; presets that are inserted get unique names.
+#pragma once
+
+#include "editor/model/CChannel.h"
+
+namespace zephora {
+
+using NewPresets = std::vector<std::unique_ptr<CPreset>>;
+
+// In the functions below, new presets go behind the preset at index `after`. They take their values from the start of
+// the next preset's range, or from the end of the last preset's.
+
+// Whether `count` new presets would get two values each. An `after` that is no index means the last preset.
+bool hasRoomFor(const CChannel& channel, int after, int count);
+// Needs hasRoomFor. On an empty channel the presets share all values, and each is flagged as default.
+void insertPresets(CChannel& channel, int after, NewPresets presets);
+// Gives all presets equal ranges. Returns false, and changes nothing, if they would get less than two values each.
+bool shareRangesEqually(CChannel& channel);
+
+// Inserts a copy of `source`, which takes half of its neighbour's range. Returns false if that range is too small.
+bool insertPresetCopy(CChannel& channel, int after, const CPreset& source);
+
+// The preset before it, or for the first preset the one behind it, takes over its values.
+void removePreset(CChannel& channel, int index);
+// Two presets trade places; the ranges and default values stay where they are.
+void swapPresetSlots(CChannel& channel, int first, int second);
+
+// Lets the preset at `upper` end at `end` and the next one start behind it, and resets both default values.
+void moveBoundary(CChannel& channel, int upper, int end);
+
+// Values typed by the user. One that is out of range is ignored. A default value is kept where it still makes sense.
+void setTypedDefault(CPreset& preset, int value);
+void setTypedStart(CChannel& channel, int index, int value); // not of the first preset
+void setTypedEnd(CChannel& channel, int index, int value);   // not of the last preset
+
+} // namespace zephora
