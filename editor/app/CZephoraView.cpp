@@ -4,6 +4,9 @@
 #include "editor/context/EditorContext.h"
 #include "editor/controls/basic/Painting.h"
 #include "editor/controls/basic/Pictures.h"
+#include "editor/controls/channels/CDrawChannels.h"
+#include "editor/controls/channels/CDrawEffects.h"
+#include "editor/controls/presets/CChannelPresets.h"
 
 #include <QPainter>
 
@@ -13,6 +16,8 @@ CZephoraView::CZephoraView(EditorContext& context, DocumentBase& document, QWidg
     : DrawnControl(parent), context_(context), document_(document)
 {
     setAttribute(Qt::WA_OpaquePaintEvent);
+    effectPalette_ = new CDrawEffects(context, this);
+    channelStrip_ = new CDrawChannels(context, document, this);
 }
 
 CZephoraView::~CZephoraView()
@@ -22,18 +27,38 @@ CZephoraView::~CZephoraView()
 
 bool CZephoraView::commitPendingEdits()
 {
-    return false;
+    return channelStrip_->commitPendingEdits();
 }
 
-void CZephoraView::finishDrag(DragKind, DragSource, const QPoint&) {}
+void CZephoraView::finishDrag(DragKind kind, DragSource source, const QPoint& point)
+{
+    switch (kind) {
+    case DragKind::ChannelType:
+        effectPalette_->update();
+        if (source == DragSource::ChannelStrip) channelStrip_->dropChannelType(point);
+        break;
+    case DragKind::PendingPresets:
+        if (source == DragSource::PresetEditor) channelStrip_->presetEditor().insertPendingPresets();
+        break;
+    case DragKind::TileOut:
+        channelStrip_->deleteDraggedChannel();
+        break;
+    case DragKind::PresetOut:
+        channelStrip_->presetEditor().deleteDraggedPreset();
+        break;
+    }
+}
 
 void CZephoraView::refreshAll()
 {
+    effectPalette_->updateTexts();
+    channelStrip_->refreshLibrary();
     update();
 }
 
 void CZephoraView::reloadDocument()
 {
+    channelStrip_->loadFixture();
     refreshAll();
 }
 
@@ -42,22 +67,25 @@ void CZephoraView::openParameters() {}
 QVector<const CZFLMode*> CZephoraView::editedModes() const
 {
     QVector<const CZFLMode*> modes;
-    for (const auto& mode : document_.library.modes)
-        modes += mode.get();
+    for (int i = 0; i < channelStrip_->modes().modeCount(); ++i)
+        modes += &channelStrip_->modes().mode(i);
     return modes;
 }
 
 int CZephoraView::beamsNeeded() const
 {
-    return document_.library.beamCount();
+    return channelStrip_->modes().beamsNeeded();
 }
 
 bool CZephoraView::checkAllModes()
 {
-    return true;
+    return channelStrip_->checkAllModes();
 }
 
-void CZephoraView::exportModes() {}
+void CZephoraView::exportModes()
+{
+    channelStrip_->exportModes();
+}
 
 void CZephoraView::paintLive(QPainter& painter)
 {
@@ -72,7 +100,9 @@ void CZephoraView::resizeEvent(QResizeEvent*)
 
 void CZephoraView::layoutControls()
 {
-    [[maybe_unused]] const ViewLayout layout = ViewLayout::forSize(size());
+    const ViewLayout layout = ViewLayout::forSize(size());
+    effectPalette_->setGeometry(layout.effectPalette);
+    channelStrip_->setGeometry(layout.channelStrip);
 }
 
 void CZephoraView::onMousePress(const MouseInput& mouse)
@@ -102,11 +132,14 @@ void CZephoraView::updateDragCursor()
 DrawnControl* CZephoraView::wheelReceiver(const QPoint& point, DrawnControl* underPointer)
 {
     const ViewLayout layout = ViewLayout::forSize(size());
-    if (layout.presetPalette.contains(point))
-        wheelTarget_ = WheelTarget::PresetPalette;
-    else if (layout.channelStrip.contains(point))
-        wheelTarget_ = WheelTarget::ChannelStrip;
-    return underPointer;
+    if (layout.presetPalette.contains(point)) wheelTarget_ = WheelTarget::PresetPalette;
+    if (!layout.channelStrip.contains(point)) return underPointer;
+
+    CChannelPresets& editor = channelStrip_->presetEditor();
+    const bool isBelowBand = point.y() - layout.channelStrip.top() >= kStripBandHeight - 1;
+    wheelTarget_ = isBelowBand && editor.channel() ? WheelTarget::PresetEditor : WheelTarget::ChannelStrip;
+    if (wheelTarget_ == WheelTarget::PresetEditor) return &editor;
+    return channelStrip_;
 }
 
 } // namespace zephora

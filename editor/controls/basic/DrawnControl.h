@@ -24,6 +24,12 @@ struct MouseInput
     bool shiftHeld() const { return modifiers.testFlag(Qt::ShiftModifier); }
 };
 
+// Whether the pointer has moved further than a hand slips during a click.
+inline bool isDragDistance(const QPoint& pressed, const QPoint& now)
+{
+    return (now - pressed).manhattanLength() >= 4;
+}
+
 class DrawnControl : public QWidget
 {
     Q_OBJECT

@@ -1,6 +1,6 @@
 #include "editor/controls/channels/ModeList.h"
 
-#include "editor/check/CZFLScanner.h"
+#include "editor/check/Corrections.h"
 #include "editor/controls/channels/ChannelEditing.h"
 #include "editor/controls/channels/ChannelLinks.h"
 #include "editor/model/CLibZFL.h"
@@ -10,14 +10,13 @@ namespace {
 
 std::unique_ptr<CZFLMode> plainCopy(const CMode& mode, int beamCount)
 {
-    const CZFLScanner scanner;
     auto copy = std::make_unique<CZFLMode>();
     for (const auto& source : mode.channels) {
         auto channel = std::make_unique<CZFLChannel>(*source);
         clearLinksFrom(*channel);
         QString message;
-        while (!scanner.checkBeamAssign(*channel, beamCount, message))
-            scanner.repairBeamAssign(*channel, beamCount);
+        while (!checkBeamAssign(*channel, beamCount, message))
+            repairBeamAssign(*channel, beamCount);
         copy->channels.push_back(std::move(channel));
     }
     copy->resolveLinks();

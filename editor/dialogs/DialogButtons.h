@@ -1,0 +1,16 @@
+// The row of buttons at the foot of the editor's dialogs.
+#pragma once
+
+class QDialog;
+class QLayout;
+class QPushButton;
+class QString;
+
+namespace zephora {
+
+// At least 80 x 25, and wider where its text needs it.
+QPushButton* makeDialogButton(const QString& text);
+// "OK" and "Cancel" at the right, which accept and reject the dialog. The caller adds the row to the dialog's layout.
+QLayout* makeOkCancelRow(QDialog& dialog);
+
+} // namespace zephora
