@@ -9,6 +9,9 @@
 #include "editor/app/documents/CZephoraDoc.h"
 #include "editor/context/EditorContext.h"
 #include "editor/controls/basic/WaitCursor.h"
+#include "editor/controls/channels/CDrawChannels.h"
+#include "editor/dialogs/channel/CChanBeamsAssignDlg.h"
+#include "editor/dialogs/checker/CheckLibDlg.h"
 #include "editor/support/Words.h"
 #include "support/CLivery.h"
 #include "support/dialogs/Dialogs.h"
@@ -52,6 +55,7 @@ CMainFrame::CMainFrame(EditorContext& context, const CLivery& oem)
     setCentralWidget(documents_);
     statusBar()->setMinimumHeight(kStatusBarHeight);
     statusBar()->addPermanentWidget(new CapsLockIndicator);
+    new CheckLibDlg(context, this);
 
     connectCommands();
     addWindowKeys();
@@ -83,6 +87,7 @@ void CMainFrame::connectCommands()
     on(Command::Print, [this] { printer_.print(activeWindow()->view()); });
     on(Command::PrintPreview, [this] { printer_.preview(activeWindow()->view()); });
     on(Command::PrintSetup, [this] { printer_.setUp(this); });
+    on(Command::ChannelsBeams, [this] { showChannelsBeams(); });
     on(Command::Quit, [this] { close(); });
     on(Command::About, [this] { onAbout(QGuiApplication::keyboardModifiers()); });
     on(Command::Help, [this] { openManual(); });
@@ -147,10 +152,19 @@ void CMainFrame::showAboutBox()
     aboutBox_->showSplash();
 }
 
+void CMainFrame::showChannelsBeams()
+{
+    const CDrawChannels& strip = *activeWindow()->view().channelStrip();
+    CChanBeamsAssignDlg dialog(strip.document().library.beamCount(), strip.currentMode(), this);
+    Dialogs::exec(dialog);
+}
+
 void CMainFrame::logOut()
 {
     context_.login.adminId = 0;
     refreshServerState(nullptr);
+    context_.libraryChecker->hide();
+    if (activeWindow()) activeWindow()->view().channelStrip()->scrollTo(0);
 }
 
 void CMainFrame::addAdminButton()

@@ -52,6 +52,7 @@ private:
     void openRecentFile(const QString& path);
     void openManual();
     void showAboutBox();
+    void showChannelsBeams();
     void logOut();
 
     EditorContext& context_;

@@ -7,6 +7,7 @@
 #include "editor/app/documents/CMultiDocManager.h"
 #include "editor/controls/basic/EditorLook.h"
 #include "editor/controls/basic/Pictures.h"
+#include "editor/dialogs/checker/CheckLibDlg.h"
 #include "editor/support/ApplicationFolder.h"
 #include "editor/support/Words.h"
 #include "support/dialogs/Dialogs.h"
@@ -103,6 +104,7 @@ void CZephoraApp::connectPeer()
     });
     connect(&context_, &EditorContext::checkOptionChanged, this,
             [this](int index, bool on) { peer_.post(PeerLink::CheckOptionChanged, QString::number(index), on); });
+    connect(&peer_, &PeerLink::checkOptionRequested, context_.libraryChecker, &CheckLibDlg::setOptionByIndex);
     peer_.start();
 }
 

@@ -3,6 +3,8 @@
 
 #include "editor/controls/basic/Painting.h"
 
+class QFont;
+
 namespace zephora {
 
 constexpr Gradient kPanelGradient = {{24, 104, 156}, {17, 78, 120}};
@@ -10,7 +12,8 @@ constexpr Gradient kPanelGradient = {{24, 104, 156}, {17, 78, 120}};
 // A plate with round corners.
 void drawPanel(QPainter& painter, const QRect& rect, const Gradient& gradient = kPanelGradient);
 // In white and the title font.
-void drawPanelTitle(QPainter& painter, const QRect& rect, const QString& title, Qt::Alignment alignment = Qt::AlignLeft);
+void drawPanelTitle(QPainter& painter, const QRect& rect, const QString& title,
+                    Qt::Alignment alignment = Qt::AlignLeft);
 
 // A bar runs from `edge` to `quarter` over the first quarter of its length, and back over the rest.
 struct BarColors

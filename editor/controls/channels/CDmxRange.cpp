@@ -142,7 +142,8 @@ void CDmxRange::showSegmentMenu(int index, const QPoint& globalPoint)
     menu.add(getWordText(Word::RemoveRange), [=] { segments_.removeSegment(index); });
     menu.addSeparator();
     for (const int choice : segments_.choicesFor(index)) {
-        const QString text = choice == DmxSegments::kEmpty ? "Set empty range" : QString("Set range %1").arg(choice + 1);
+        const QString text =
+            choice == DmxSegments::kEmpty ? "Set empty range" : QString("Set range %1").arg(choice + 1);
         menu.add(text, [=] { segments_.assign(index, choice); });
     }
     menu.exec(globalPoint);

@@ -190,7 +190,8 @@ bool CDrawChannels::dropChannelType(const QPoint& point)
     const StripLayout layout = stripLayout();
     if (!layout.area().contains(point)) return false;
     const int tile = layout.tileAt(point);
-    ChannelCommands(*this).insertTemplate(context_.drag.currentChannelTypeRow, tile < 0 ? layout.channelCount : tile + 1);
+    ChannelCommands(*this).insertTemplate(context_.drag.currentChannelTypeRow,
+                                          tile < 0 ? layout.channelCount : tile + 1);
     scrollTo(scrollBar_->value() + kChannelTileWidth);
     return true;
 }
@@ -316,7 +317,8 @@ void CDrawChannels::paintLive(QPainter& painter)
     if (hotChannel_ >= 0) drawTile(painter, hotChannel_, IconState::Hot);
     if (pressedChannel_ >= 0) drawTile(painter, pressedChannel_, IconState::Pressed);
     const StripLayout layout = stripLayout();
-    if (overFreeArea_ && context_.drag.dragChannelType) drawGradientBar(painter, layout.freeArea(), kInsertMarkerColors);
+    if (overFreeArea_ && context_.drag.dragChannelType)
+        drawGradientBar(painter, layout.freeArea(), kInsertMarkerColors);
     drawFrame(painter, layout.area(), kNeutralFrame);
 }
 
@@ -324,7 +326,8 @@ QString CDrawChannels::toolTipAt(const QPoint& point) const
 {
     const StripLayout layout = stripLayout();
     const int index = layout.tileAt(point);
-    return index < 0 ? QString() : channelToolTip(ChannelZones(layout.tile(index)), currentMode().channel(index), point);
+    return index < 0 ? QString()
+                     : channelToolTip(ChannelZones(layout.tile(index)), currentMode().channel(index), point);
 }
 
 // Mouse and keyboard
@@ -376,7 +379,8 @@ void CDrawChannels::followTileDrag(const QPoint& point)
     if (drag.dragTileOut)
         drag.cursors.show(CursorKind::Remove);
     else
-        drag.cursors.show(hotChannel_ >= 0 && hotChannel_ != pressedChannel_ ? CursorKind::Allowed : CursorKind::Forbidden);
+        drag.cursors.show(hotChannel_ >= 0 && hotChannel_ != pressedChannel_ ? CursorKind::Allowed
+                                                                             : CursorKind::Forbidden);
 }
 
 void CDrawChannels::updateAutoScroll(const QPoint& point)

@@ -128,10 +128,10 @@ private:
     QPoint pointer_;
     QPoint pressPoint_;
     int hotChannel_ = -1;
-    bool leftHalf_ = true;        // of the hot tile
-    bool overFreeArea_ = false;   // the pointer is behind the last tile
-    int pressedChannel_ = -1;     // while the left button is held
-    bool dragging_ = false;       // the pressed tile, within the area or outside
+    bool leftHalf_ = true;      // of the hot tile
+    bool overFreeArea_ = false; // the pointer is behind the last tile
+    int pressedChannel_ = -1;   // while the left button is held
+    bool dragging_ = false;     // the pressed tile, within the area or outside
     int renameIndex_ = -1;
 };
 

@@ -104,7 +104,8 @@ public:
         else if (channel_.msb || channel_.lsb)
             drawSection(zones_.bar, "sixteenBit", channel_.msb ? "M.S.B" : "L.S.B", rightMarker);
         else if (isContinuous)
-            drawSection(zones_.bar, channel_.isPositionGroup() ? "position" : "color", channel_.groupLabel(), rightMarker);
+            drawSection(zones_.bar, channel_.isPositionGroup() ? "position" : "color", channel_.groupLabel(),
+                        rightMarker);
         else
             drawSection(zones_.bar, channel_.needsTarget() ? "target" : "faders",
                         QString::number(channel_.presetCount()) + ' ' + getWordText(Word::Presets), rightMarker);
@@ -118,7 +119,9 @@ public:
 private:
     void drawTwoPresetBar()
     {
-        const auto count = [](const CChannel* group) { return QString("%1 Pr.").arg(group ? group->presetCount() : 0); };
+        const auto count = [](const CChannel* group) {
+            return QString("%1 Pr.").arg(group ? group->presetCount() : 0);
+        };
         drawSection(halfOf(zones_.bar, true), "firstSet", count(&channel_), "dropDown");
         drawSection(halfOf(zones_.bar, false), "secondSet", count(channel_.secondGroup()), "dropDown");
     }

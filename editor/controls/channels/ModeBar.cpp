@@ -63,7 +63,10 @@ void ModeBar::updateButtonIcons(bool checkPassed)
     buttons_[PasteMode]->setEnabled(copiedObjects().copiedMode);
     buttons_[CheckMode]->setEnabled(hasChannels);
     buttons_[CheckMode]->setVisible(strip_.hasChecker());
-    buttons_[CheckMode]->setPicture(!hasChannels ? "marks/checkIdle" : checkPassed ? "marks/checkPassed" : "marks/checkMode", false);
+    buttons_[CheckMode]->setPicture(!hasChannels  ? "marks/checkIdle"
+                                    : checkPassed ? "marks/checkPassed"
+                                                  : "marks/checkMode",
+                                    false);
 }
 
 void ModeBar::pressButton(Button button)

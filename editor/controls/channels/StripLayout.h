@@ -1,5 +1,5 @@
-// Where the parts of the channel strip lie, in its own coordinates. All of it follows from the strip's width, the number
-// of channels and the scroll position.
+// Where the parts of the channel strip lie, in its own coordinates. All of it follows from the strip's width, the
+// number of channels and the scroll position.
 #pragma once
 
 #include <QRect>

@@ -205,7 +205,8 @@ void CChannelPresets::followPointer(const QPoint& point)
 
 void CChannelPresets::onMouseMove(const MouseInput& mouse)
 {
-    if (gesture_ == Gesture::Pressed && mouse.leftHeld() && !mouse.ctrlHeld() && isDragDistance(pressPoint_, mouse.point))
+    if (gesture_ == Gesture::Pressed && mouse.leftHeld() && !mouse.ctrlHeld() &&
+        isDragDistance(pressPoint_, mouse.point))
         beginPresetDrag();
     followPointer(mouse.point);
     updateCursor();
@@ -252,7 +253,8 @@ void CChannelPresets::onMousePress(const MouseInput& mouse)
 void CChannelPresets::pressTile(const MouseInput& mouse)
 {
     const PresetZones hovered = zones(hoverIndex_);
-    if (const auto flag = flagAt(mouse.point)) return PresetCommands(*this).toggleFlag(hoverIndex_, *flag, mouse.modifiers);
+    if (const auto flag = flagAt(mouse.point))
+        return PresetCommands(*this).toggleFlag(hoverIndex_, *flag, mouse.modifiers);
     if (!hovered.track.contains(mouse.point)) return beginGesture(Gesture::Pressed, hoverIndex_);
     beginGesture(Gesture::Slider, hoverIndex_);
     if (!hovered.thumb.contains(mouse.point)) dragDefault(mouse.point.y());
@@ -354,7 +356,8 @@ void CChannelPresets::onDoubleClick(const MouseInput& mouse)
     if (!mouse.isLeft() || mouse.ctrlHeld() || !onTile || flagAt(mouse.point)) return onMousePress(mouse);
 
     const int index = hoverIndex_;
-    const PresetField field = PresetFieldEditor::fieldAt(zones(index), mouse.point, index == 0, index == tiles_.size() - 1);
+    const PresetField field =
+        PresetFieldEditor::fieldAt(zones(index), mouse.point, index == 0, index == tiles_.size() - 1);
     if (field != PresetField::None)
         openField(index, field);
     else

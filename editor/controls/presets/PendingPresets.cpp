@@ -50,7 +50,8 @@ void applyStartValues(CPreset& preset, const CCurPreset& entry, int beamOpening)
     preset.paramMax = values.paramMax.value_or(preset.paramMax);
     if (values.proportional) preset.showDimmer = true;
 
-    if (preset.isRotation() || isAnyOf(preset.function, {F::DimmerPulse, F::IrisPulse, F::RollerRotation, F::FrostPulse}))
+    if (preset.isRotation() ||
+        isAnyOf(preset.function, {F::DimmerPulse, F::IrisPulse, F::RollerRotation, F::FrostPulse}))
         preset.effect = entry.parameter != 0;
     if (preset.isPrism()) preset.prismType = entry.parameter;
     if (isAnyOf(preset.function, {F::Filter, F::FilterFix})) preset.color = filterColor(preset.paramMin);
@@ -66,7 +67,8 @@ void askRotationType(const PresetSite& site, CPreset& preset, bool indexed)
 // The palette has one entry for all rotations and one for all indexations; the channel tells what it is that turns.
 void resolveRotation(const PresetSite& site, CPreset& preset)
 {
-    if (!preset.isRotation() || isAnyOf(preset.function, {F::GoboShake, F::Speed, F::SpeedTracking, F::SpeedFix})) return;
+    if (!preset.isRotation() || isAnyOf(preset.function, {F::GoboShake, F::Speed, F::SpeedTracking, F::SpeedFix}))
+        return;
     const bool indexed = isAnyOf(preset.function, {F::GoboIndex, F::PrismIndex});
     preset.function = linkedPresetKind(site.channel.type, indexed);
     if (preset.function == F::Undefined) askRotationType(site, preset, indexed);

@@ -94,11 +94,15 @@ CheckLibDlg::~CheckLibDlg()
 
 bool CheckLibDlg::runCheck(const DocumentBase& document, CMode& mode, int modeIndex)
 {
-    findings_ = findInMode(mode, scanner_, document.library.beamOpening);
+    std::vector<Finding> findings = findInMode(mode, scanner_, document.library.beamOpening);
+    const bool passed = findings.empty();
+    if (&document != context_.activeDocument()) return passed;
+
+    findings_ = std::move(findings);
     modeIndex_ = modeIndex;
     setWindowTitle(document.title());
     if (isVisible()) fillTree();
-    return findings_.empty();
+    return passed;
 }
 
 void CheckLibDlg::showEvent(QShowEvent* event)

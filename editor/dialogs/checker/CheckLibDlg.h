@@ -24,7 +24,8 @@ public:
     explicit CheckLibDlg(EditorContext& context, QWidget* parent = nullptr);
     ~CheckLibDlg() override;
 
-    // Checks a mode of a document and records the errors in its channels. Returns whether nothing was found.
+    // Checks a mode of a document and records the errors in its channels. Returns whether nothing was found. The
+    // window lists the findings of the active document only.
     bool runCheck(const DocumentBase& document, CMode& mode, int modeIndex);
     const std::vector<Finding>& findings() const { return findings_; }
 
