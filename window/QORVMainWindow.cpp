@@ -14,6 +14,7 @@
 #include "views/editor/QViewEditor.h"
 #include "views/live/QViewUser.h"
 #include "views/setup/QViewSetup.h"
+#include "views/standalone/QViewStandAlone.h"
 #include "widgets/basic/QAnimateTabWidget.h"
 #include "window/KeyboardControl.h"
 #include "window/QDialogDmxOut.h"
@@ -384,6 +385,8 @@ void QORVMainWindow::OnTabChanged(int tab)
         editorView_->updateSceneList();
     else if (tab == LiveTab)
         liveView_->rebuildSceneGrid();
+    else if (tab == StandAloneTab)
+        standAloneView_->refreshButtons();
     emit updateChannelsView();
 }
 
@@ -428,6 +431,17 @@ void QORVMainWindow::createStatusBar()
             QString("1 %2 S/N: %1")
                 .arg(QString::number(DmxInterface::serialNumber(*device)), DmxInterface::productName(*device)));
     statusBar()->addWidget(label);
+    createStandAloneTab();
+}
+
+void QORVMainWindow::createStandAloneTab()
+{
+    VAK_DmxComputedStandAloneInterface* memory = theApp()->getDmxInterface()->getStandAloneInterface(0);
+    if (!memory || memory->getMemorySize() == 0) return;
+    standAloneView_ = new QViewStandAlone(this);
+    tabs_->addTab(standAloneView_, QtTralex::tr("Stand alone"));
+    connect(this, &QORVMainWindow::updateView, standAloneView_, &QViewStandAlone::OnUpdate);
+    connect(this, &QORVMainWindow::periodicUpdate, standAloneView_, &QViewStandAlone::updateView);
 }
 
 // --- The splitter between tabs and faders ---

@@ -20,6 +20,7 @@ class QSplitter;
 class QViewChannel;
 class QViewEditor;
 class QViewSetup;
+class QViewStandAlone;
 class QViewUser;
 class ShowDocument;
 
@@ -31,7 +32,7 @@ public:
     explicit QORVMainWindow(QWidget* parent = nullptr);
     ~QORVMainWindow() override;
 
-    // Once the interface is chosen: tells which one it is.
+    // Once the interface is chosen: tells which one it is, and adds the Stand alone tab if it has a memory.
     void createStatusBar();
     ShowDocument* document() const { return document_; }
 
@@ -74,6 +75,7 @@ private:
     void readSettings();
     void writeSettings();
     void createCentralWidget();
+    void createStandAloneTab();
     void createActions();
     void createUndoActions();
     void createMenus();
@@ -105,6 +107,7 @@ private:
     QViewSetup* setupView_ = nullptr;
     QViewEditor* editorView_ = nullptr;
     QViewUser* liveView_ = nullptr;
+    QViewStandAlone* standAloneView_ = nullptr;
     QViewChannel* channelView_ = nullptr;
     QDialogDmxOut* dmxOutput_ = nullptr;
 

@@ -5,15 +5,12 @@
 #include "app/QORVGlobalIni.h"
 #include "app/UserOptions.h"
 #include "support/QtTralex.h"
+#include "support/dialogs/BusyDialog.h"
 #include "support/dialogs/Dialogs.h"
 
-#include <QCloseEvent>
 #include <QDir>
 #include <QFileInfo>
-#include <QFutureWatcher>
-#include <QProgressDialog>
 #include <QUndoStack>
-#include <QtConcurrent>
 
 namespace {
 
@@ -32,26 +29,6 @@ void storeRecentFiles(QStringList files)
         files.removeLast();
     QORVGlobalIni().setValue(kRecentFilesKey, files);
 }
-
-// Says what is going on until the work is done: nobody can close it before.
-class BusyDialog : public QProgressDialog
-{
-public:
-    BusyDialog(const QString& text, QWidget* parent)
-        : QProgressDialog(text, QString(), 0, 0, parent,
-                          Qt::Dialog | Qt::FramelessWindowHint | Qt::WindowTitleHint | Qt::CustomizeWindowHint)
-    {
-        setWindowTitle(QCoreApplication::applicationName());
-        setWindowModality(Qt::ApplicationModal);
-        // It is opened by its owner, not by its own clock.
-        setMinimumDuration(INT_MAX);
-    }
-
-    void reject() override {}
-
-protected:
-    void closeEvent(QCloseEvent* event) override { event->ignore(); }
-};
 
 ShowSnapshot takeSnapshot()
 {
@@ -123,7 +100,7 @@ bool ShowDocument::loadShowData(const QByteArray& data)
 bool ShowDocument::replaceShow(const std::function<ShowFile::Loaded()>& load, const QString& fileName)
 {
     ShowFile::Loaded loaded;
-    runBusy(QtTralex::tr("Loading file ..."), [&] { loaded = load(); });
+    BusyDialog(QtTralex::tr("Loading file ..."), window_).run([&] { loaded = load(); });
     if (!loaded.show) return false;
 
     if (CORVScene* first = loaded.show->GetScene(0)) loaded.show->SetCurrentScene(first);
@@ -173,7 +150,7 @@ bool ShowDocument::saveFile(const QString& fileName)
         const auto noteChange = [&changed] { changed = true; };
         connect(theApp()->undoStack(), &QUndoStack::indexChanged, &saving, noteChange);
         connect(this, &ShowDocument::modifiedChanged, &saving, noteChange);
-        runBusy("Saving file ...", [&] {
+        BusyDialog("Saving file ...", window_).run([&] {
             QByteArray text;
             saved = snapshot.Write(text) && ShowFile::write(fileName, ShowFile::scramble(std::move(text)));
         });
@@ -248,16 +225,4 @@ void ShowDocument::forgetFile(const QString& fileName)
     files.removeAll(fileName);
     storeRecentFiles(files);
     emit recentFilesChanged();
-}
-
-void ShowDocument::runBusy(const QString& text, const std::function<void()>& work)
-{
-    BusyDialog dialog(text, window_);
-    QFutureWatcher<void> watcher;
-    // Queued, so that even the quickest work ends after the dialog has opened.
-    connect(
-        &watcher, &QFutureWatcher<void>::finished, &dialog, [&dialog] { dialog.done(0); }, Qt::QueuedConnection);
-    watcher.setFuture(QtConcurrent::run(work));
-    Dialogs::exec(dialog);
-    watcher.waitForFinished();
 }

@@ -66,8 +66,6 @@ private:
     void rememberFile(const QString& fileName);
     void forgetFile(const QString& fileName);
     void reportUnreadable(const QString& fileName);
-    // Runs the work on another thread, behind a dialog that says what is going on.
-    void runBusy(const QString& text, const std::function<void()>& work);
 
     QWidget* window_;
     QString currentFile_;

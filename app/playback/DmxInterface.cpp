@@ -1,7 +1,9 @@
 #include "app/playback/DmxInterface.h"
 
+#include "StandAlone/transfer/VAK_DmxComputedStandAloneInterface.h"
 #include "devices/VAK_Device.h"
 #include "devices/dmx/VAK_DmxIoInterface.h"
+#include "devices/interfaces/VAK_FileManagerInterface.h"
 #include "devices/interfaces/VAK_IoPortInterface.h"
 #include "devices/kor/VAK_KorDevice.h"
 #include "runtime/VAK_Error.h"
@@ -12,6 +14,16 @@
 #include <QFile>
 
 #include <algorithm>
+
+namespace {
+
+template <class Interface>
+Interface* interfaceOf(VAK_Device* device)
+{
+    return device ? device->findInterface<Interface>() : nullptr;
+}
+
+} // namespace
 
 DmxInterface::~DmxInterface()
 {
@@ -90,14 +102,22 @@ VAK_Device* DmxInterface::getDevice(int index) const
 
 VAK_IoPortInterface* DmxInterface::getIoPortInterface(int index) const
 {
-    VAK_Device* device = getDevice(index);
-    return device ? device->findInterface<VAK_IoPortInterface>() : nullptr;
+    return interfaceOf<VAK_IoPortInterface>(getDevice(index));
+}
+
+VAK_DmxComputedStandAloneInterface* DmxInterface::getStandAloneInterface(int index) const
+{
+    return interfaceOf<VAK_DmxComputedStandAloneInterface>(getDevice(index));
+}
+
+VAK_FileManagerInterface* DmxInterface::getFileManagerInterface(int index) const
+{
+    return interfaceOf<VAK_FileManagerInterface>(getDevice(index));
 }
 
 VAK_DmxIoInterface* DmxInterface::getDmxIoInterface(int index) const
 {
-    VAK_Device* device = getDevice(index);
-    return device ? device->findInterface<VAK_DmxIoInterface>() : nullptr;
+    return interfaceOf<VAK_DmxIoInterface>(getDevice(index));
 }
 
 int DmxInterface::getUniverseCount(int index) const

@@ -9,8 +9,10 @@
 
 #include <vector>
 
+class VAK_DmxComputedStandAloneInterface;
 class VAK_DmxIoInterface;
 class VAK_DmxUniverse;
+class VAK_FileManagerInterface;
 class VAK_IoPortInterface;
 
 class DmxInterface
@@ -42,6 +44,8 @@ public:
     int getDeviceCount() const { return static_cast<int>(devices_.size()); }
     VAK_Device* getDevice(int index) const;
     VAK_IoPortInterface* getIoPortInterface(int index) const;
+    VAK_DmxComputedStandAloneInterface* getStandAloneInterface(int index) const;
+    VAK_FileManagerInterface* getFileManagerInterface(int index) const;
     int getUniverseCount(int index) const;
     VAK_DmxUniverse* getUniverse(int index, int universe) const;
 

@@ -1,0 +1,61 @@
+#include "support/dialogs/BusyDialog.h"
+
+#include "support/dialogs/Dialogs.h"
+
+#include <QCloseEvent>
+#include <QCoreApplication>
+#include <QFutureWatcher>
+#include <QLabel>
+#include <QProgressBar>
+#include <QtConcurrentRun>
+
+BusyDialog::BusyDialog(const QString& text, QWidget* parent)
+    : QProgressDialog(text, QString(), 0, 0, parent,
+                      Qt::Dialog | Qt::FramelessWindowHint | Qt::WindowTitleHint | Qt::CustomizeWindowHint),
+      label_(findChild<QLabel*>()), bar_(findChild<QProgressBar*>())
+{
+    setWindowTitle(QCoreApplication::applicationName());
+    setWindowModality(Qt::ApplicationModal);
+    setMinimumSize(300, 70);
+    // It is opened by its owner, not by its own clock.
+    setMinimumDuration(INT_MAX);
+    label_->setTextFormat(Qt::PlainText);
+}
+
+void BusyDialog::run(const std::function<void()>& work, Locks locks)
+{
+    working_ = true;
+    QFutureWatcher<void> watcher;
+    // Queued, so that even the quickest work ends after the dialog has opened.
+    connect(
+        &watcher, &QFutureWatcher<void>::finished, this, [this] { done(0); }, Qt::QueuedConnection);
+    watcher.setFuture(QtConcurrent::run(work));
+    locks == Locks::Released ? Dialogs::exec(*this) : exec();
+    watcher.waitForFinished();
+    working_ = false;
+}
+
+void BusyDialog::runUntilStopped(const QString& buttonText)
+{
+    setCancelButtonText(buttonText);
+    exec();
+}
+
+// The dialog's own setters would close it at the maximum, resize it with every text, and run the event loop from inside
+// the slot that calls them.
+void BusyDialog::showProgress(unsigned value, unsigned maximum, const QString& text)
+{
+    bar_->setMaximum(static_cast<int>(maximum));
+    bar_->setValue(static_cast<int>(qMin(value, maximum)));
+    label_->setText(label_->fontMetrics().elidedText(text, Qt::ElideMiddle, label_->width()));
+}
+
+void BusyDialog::reject()
+{
+    if (!working_) QProgressDialog::reject();
+}
+
+void BusyDialog::closeEvent(QCloseEvent* event)
+{
+    working_ ? event->ignore() : QProgressDialog::closeEvent(event);
+}

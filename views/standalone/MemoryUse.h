@@ -1,0 +1,43 @@
+// How much of an interface's stand-alone memory a show takes. A plain value.
+#pragma once
+
+#include <cstdint>
+
+class CORVShow;
+class VAK_DmxComputedStandAloneInterface;
+
+// What the memory takes, as far as the user has to mind it.
+struct MemoryLimits
+{
+    // Asks the device. Without a memory (null), the limits are the show's own channels and these defaults.
+    static MemoryLimits of(VAK_DmxComputedStandAloneInterface* memory, const CORVShow& show);
+
+    std::uint64_t bytes = 65535;
+    int channels = 0;
+    int portScenes = 0;
+    int timeTriggers = 0;
+    int scenes = 255;
+};
+
+struct MemoryUse
+{
+    struct Count
+    {
+        int used;
+        int maximum;
+
+        bool fits() const { return used <= maximum; }
+    };
+
+    // With steps of so many channels. Needs the playback mutex.
+    MemoryUse(const CORVShow& show, const MemoryLimits& limits, int channels);
+
+    bool canBeWritten() const;
+    // Of the steps that the memory holds, 100 at most.
+    int percent() const;
+
+    Count portScenes;
+    Count timeTriggers;
+    Count scenes;
+    Count steps;
+};

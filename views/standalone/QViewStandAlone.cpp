@@ -1,0 +1,364 @@
+#include "views/standalone/QViewStandAlone.h"
+
+#include "Core/show/CORVShow.h"
+#include "Core/show/QORVTimerLocker.h"
+#include "StandAlone/computed/VAK_CsaShow.h"
+#include "app/MainWindowInterface.h"
+#include "app/ORV.h"
+#include "app/playback/DmxInterface.h"
+#include "devices/VAK_Device.h"
+#include "runtime/VAK_Tables.h"
+#include "support/ARACrypt.h"
+#include "support/QtTralex.h"
+#include "support/dialogs/BusyDialog.h"
+#include "support/dialogs/Dialogs.h"
+#include "views/Margins.h"
+#include "views/standalone/ShowConversion.h"
+
+#include <QComboBox>
+#include <QCryptographicHash>
+#include <QFormLayout>
+#include <QLabel>
+#include <QPainter>
+#include <QPixmapCache>
+#include <QProgressBar>
+#include <QPushButton>
+#include <QScopedValueRollback>
+#include <QStyle>
+#include <QSvgRenderer>
+
+#include <optional>
+
+namespace {
+
+constexpr int kChannelStep = 4;
+constexpr QSize kRenderedPicture(400, 400);
+constexpr int kPictureHeight = 250;
+constexpr int kPictureFrame = 300;
+// The copy of the show file that travels with a sampled show.
+constexpr char kShowFileEntry[] = "show.kwm";
+constexpr std::size_t kBront2ASceneLamps = 8;
+
+VAK_Device* firstDevice()
+{
+    return theApp()->getDmxInterface()->getDevice(0);
+}
+
+VAK_DmxComputedStandAloneInterface* firstMemory()
+{
+    return theApp()->getDmxInterface()->getStandAloneInterface(0);
+}
+
+bool keepsFiles()
+{
+    return theApp()->getDmxInterface()->getFileManagerInterface(0) != nullptr;
+}
+
+bool isDeviceOpen()
+{
+    return firstDevice() && firstDevice()->isOpen();
+}
+
+QLabel* makeCount(const char* name, const char* text)
+{
+    auto* label = new QLabel(QtTralex::tr(text));
+    label->setObjectName(name);
+    return label;
+}
+
+// The style sheet marks what is beyond its limit: it is why Write is off.
+void showCount(QLabel& label, const MemoryUse::Count& count)
+{
+    label.setText(QString("%1/%2").arg(count.used).arg(count.maximum));
+    label.setProperty("exceeded", !count.fits());
+    label.style()->unpolish(&label);
+    label.style()->polish(&label);
+}
+
+} // namespace
+
+QViewStandAlone::QViewStandAlone(QWidget* parent)
+    : QFrame(parent), picture_(new QLabel), writeButton_(makeButton("Write memory...", &QViewStandAlone::OnWrite)),
+      eraseButton_(makeButton("Erase memory", &QViewStandAlone::OnErase)),
+      readButton_(makeButton("Read memory...", &QViewStandAlone::OnRead)),
+      testButton_(makeButton("Test", &QViewStandAlone::OnTest)), firstChannel_(new QComboBox),
+      lastChannel_(new QComboBox), portTriggers_(makeCount("portTriggers", "0/255")),
+      timeTriggers_(makeCount("timeTriggers", "0/40")), scenes_(makeCount("scenes", "0/255")),
+      steps_(makeCount("steps", "0/255")), capacity_(new QProgressBar)
+{
+    setObjectName("mainView");
+    setMinimumHeight(10);
+    picture_->setFixedSize(kPictureFrame, kPictureFrame);
+    picture_->setAlignment(Qt::AlignCenter);
+    firstChannel_->addItem("1");
+    lastChannel_->setObjectName("lastChannel");
+    capacity_->setTextVisible(false);
+
+    auto* panel = new QWidget;
+    auto* grid = new QGridLayout(panel);
+    grid->setContentsMargins(0, 0, 0, 0);
+    grid->addWidget(picture_, 0, 0, 2, 1);
+    int column = 1;
+    for (QPushButton* button : {writeButton_, eraseButton_, readButton_, testButton_})
+        grid->addWidget(button, 0, column++);
+    grid->addWidget(makeForm(), 1, 1, 1, 4);
+    grid->addItem(new QSpacerItem(40, 20, QSizePolicy::Expanding, QSizePolicy::Minimum), 0, column, 2, 1);
+
+    auto* title = new QLabel(QtTralex::tr("Control your lights without computer..."));
+    title->setObjectName("labelTitle");
+    auto* layout = new QVBoxLayout(this);
+    layout->setContentsMargins(kViewMargins);
+    layout->addWidget(title);
+    layout->addWidget(panel);
+    layout->addStretch();
+
+    connect(lastChannel_, qOverload<int>(&QComboBox::currentIndexChanged), this, &QViewStandAlone::OnChangeParam);
+    connect(this, &QViewStandAlone::progressDialogUpdate, this, &QViewStandAlone::OnProgressDialogUpdate);
+}
+
+QPushButton* QViewStandAlone::makeButton(const char* text, void (QViewStandAlone::*slot)())
+{
+    auto* button = new QPushButton(QtTralex::tr(text));
+    button->setObjectName("viewStandAlone");
+    connect(button, &QPushButton::clicked, this, slot);
+    return button;
+}
+
+QWidget* QViewStandAlone::makeForm()
+{
+    auto* widget = new QWidget;
+    auto* form = new QFormLayout(widget);
+    form->setContentsMargins(0, 12, 0, 0);
+    form->setFieldGrowthPolicy(QFormLayout::AllNonFixedFieldsGrow);
+    form->setHorizontalSpacing(20);
+    form->setVerticalSpacing(20);
+    const std::pair<const char*, QWidget*> rows[] = {{"First DMX channel", firstChannel_},
+                                                     {"Last DMX channel", lastChannel_},
+                                                     {"Number of port triggers", portTriggers_},
+                                                     {"Number of time triggers", timeTriggers_},
+                                                     {"Number of scenes", scenes_},
+                                                     {"Number of steps", steps_}};
+    for (const auto& [text, field] : rows) {
+        auto* label = new QLabel(QtTralex::tr(text));
+        label->setObjectName("label2");
+        form->addRow(label, field);
+    }
+    form->addRow(capacity_);
+    return widget;
+}
+
+// --- Whether the show fits ---
+
+void QViewStandAlone::OnUpdate()
+{
+    if (isVisible()) refreshButtons();
+}
+
+void QViewStandAlone::updateView()
+{
+    if (isDeviceOpen() != deviceOpen_) OnUpdate();
+}
+
+void QViewStandAlone::refreshButtons()
+{
+    // A transfer has the device's lock, for minutes maybe.
+    if (progressDialog_ || !theApp()->currentShow()) return;
+    const bool hasDevice = theApp()->getDmxInterface()->getLibraryDeviceCount() > 0;
+    for (QPushButton* button : {eraseButton_, readButton_, testButton_})
+        button->setEnabled(hasDevice);
+    refreshView();
+}
+
+void QViewStandAlone::refreshView()
+{
+    const QPixmap picture = firstDevice() ? devicePixmap(*firstDevice(), kRenderedPicture)
+                                          : QPixmap(":/Resources/kavelBox.png").copy({{}, kRenderedPicture});
+    picture_->setPixmap(picture.scaledToHeight(kPictureHeight, Qt::SmoothTransformation));
+
+    const QORVTimerLocker locker("QViewStandAlone::refreshView ");
+    const CORVShow& show = *theApp()->currentShow();
+    deviceOpen_ = isDeviceOpen();
+    limits_ = MemoryLimits::of(firstMemory(), show);
+    {
+        const QSignalBlocker blocker(lastChannel_);
+        QStringList choices;
+        for (int channel = kChannelStep; channel <= limits_.channels; channel += kChannelStep)
+            choices.append(QString::number(channel));
+        lastChannel_->clear();
+        lastChannel_->addItems(choices);
+        const int lastUsed = std::max(show.GetNbUsedChannel(), 1);
+        lastChannel_->setCurrentIndex(std::min((lastUsed - 1) / kChannelStep, choices.size() - 1));
+    }
+    OnChangeParam();
+}
+
+int QViewStandAlone::lastChannel() const
+{
+    return (std::max(lastChannel_->currentIndex(), 0) + 1) * kChannelStep;
+}
+
+void QViewStandAlone::OnChangeParam()
+{
+    const QORVTimerLocker locker("QViewStandAlone::OnChangeParam ");
+    const MemoryUse use(*theApp()->currentShow(), limits_, lastChannel());
+    showCount(*portTriggers_, use.portScenes);
+    showCount(*timeTriggers_, use.timeTriggers);
+    showCount(*scenes_, use.scenes);
+    showCount(*steps_, use.steps);
+    capacity_->setValue(use.percent());
+    writeButton_->setEnabled(use.canBeWritten());
+}
+
+QPixmap QViewStandAlone::devicePixmap(VAK_Device& device, const QSize& size)
+{
+    const QByteArray svg = QByteArray::fromStdString(device.getSvgPicture());
+    const QString digest = QCryptographicHash::hash(svg, QCryptographicHash::Md4).toHex();
+    const QString key = QString("%1-%2-%3").arg(digest).arg(size.width()).arg(size.height());
+    QPixmap pixmap;
+    if (QPixmapCache::find(key, &pixmap)) return pixmap;
+
+    QSvgRenderer renderer;
+    if (svg.isEmpty() || !renderer.load(svg)) return QPixmap(":/images/Devices/UnkownDevice.png");
+    renderer.setAspectRatioMode(Qt::KeepAspectRatio);
+    pixmap = QPixmap(size);
+    pixmap.fill(Qt::transparent);
+    QPainter painter(&pixmap);
+    renderer.render(&painter);
+    painter.end();
+    QPixmapCache::insert(key, pixmap);
+    return pixmap;
+}
+
+// --- Commands ---
+
+void QViewStandAlone::OnWrite()
+{
+    Memory* memory = firstMemory();
+    report(memory && write(*memory), QtTralex::tr("Write memory"), QtTralex::tr("Memory written successfully."),
+           QtTralex::tr("Impossible to write the memory !"));
+}
+
+bool QViewStandAlone::write(Memory& memory)
+{
+    std::unique_ptr<VAK_CsaShow> computed;
+    std::optional<ShowSnapshot> file;
+    {
+        const QORVTimerLocker locker("QViewStandAlone::OnWrite ");
+        const CORVShow& show = *theApp()->currentShow();
+        computed = ShowConversion::toComputedShow(show, lastChannel(), memory);
+        if (keepsFiles()) file.emplace(show.TakeSnapshot());
+    }
+    if (firstDevice()->getProductType() == VAK_Tables::Bront2A && computed->sceneCount() > kBront2ASceneLamps)
+        Dialogs::warning(this, QtTralex::tr("Write memory"),
+                         QtTralex::tr("Warning: your are writing more than 8 scenes. The following scenes will not be "
+                                      "indicated by the controllers 8 scene indicaters."));
+    return transfer(memory, QtTralex::tr("Writing memory..."),
+                    [&] { return OnWriteASync(memory, *computed, file ? &*file : nullptr); });
+}
+
+bool QViewStandAlone::OnWriteASync(Memory& memory, VAK_CsaShow& show, const ShowSnapshot* file)
+{
+    if (!file) return memory.writeShow(show, Memory::defaultShowName(), true);
+    QByteArray text;
+    if (!file->Write(text)) return false;
+    ARACrypt().ApplyKeyStream(ARACrypt::legacyKey(), text);
+    return memory.writeShowWithEntry(show, kShowFileEntry, VAK_ByteArray(text.cbegin(), text.cend()),
+                                     Memory::defaultShowName());
+}
+
+void QViewStandAlone::OnRead()
+{
+    Memory* memory = firstMemory();
+    if (memory && !theApp()->mainWindow()->maybeSave()) return;
+    report(memory && (keepsFiles() ? readShowFile(*memory) : readImage(*memory)), QtTralex::tr("Read memory"),
+           QtTralex::tr("Memory read successfully."), QtTralex::tr("Impossible to read the memory !"));
+}
+
+bool QViewStandAlone::readShowFile(Memory& memory)
+{
+    VAK_ByteArray bytes;
+    return transfer(memory, QtTralex::tr("Reading memory..."),
+                    [&] { return memory.readShowFile(kShowFileEntry, bytes, Memory::defaultShowName()); }) &&
+           bytes.size() < INT_MAX &&
+           theApp()->mainWindow()->loadShowData({reinterpret_cast<const char*>(bytes.data()), int(bytes.size())});
+}
+
+bool QViewStandAlone::readImage(Memory& memory)
+{
+    std::unique_ptr<CORVShow> show;
+    const auto read = [&] {
+        VAK_CsaShow computed(CDmxAddr::kChannelsPerUniverse, 1);
+        if (memory.readShow(computed)) show = ShowConversion::fromComputedShow(computed);
+        return show != nullptr;
+    };
+    if (!transfer(memory, QtTralex::tr("Reading memory..."), read)) return false;
+    theApp()->replaceShow(std::move(show));
+    theApp()->mainWindow()->setCurrentFile({});
+    theApp()->mainWindow()->refreshAll();
+    return true;
+}
+
+void QViewStandAlone::OnErase()
+{
+    const QString title = QtTralex::tr("Erase memory");
+    if (Dialogs::question(this, title, QtTralex::tr("Do you confirm the operation ?"),
+                          QMessageBox::Yes | QMessageBox::No, QMessageBox::No) != QMessageBox::Yes)
+        return;
+    if (Memory* memory = firstMemory())
+        report(transfer(*memory, QtTralex::tr("Erasing memory..."), [&] { return memory->eraseShow(); }), title,
+               QtTralex::tr("Memory erased successfully."), QtTralex::tr("Impossible to erase the memory !"));
+}
+
+void QViewStandAlone::OnTest()
+{
+    Memory* memory = firstMemory();
+    if (!memory) return;
+    // A frame would take the interface back from its own show.
+    const QORVTimerLocker locker("QViewStandAlone::OnTest ");
+    if (!memory->startTest()) {
+        Dialogs::critical(this, QtTralex::tr("Test"), QtTralex::tr("Impossible to test the memory !"));
+        return;
+    }
+    BusyDialog(QtTralex::tr("Testing memory..."), this).runUntilStopped(QtTralex::tr("Stop"));
+    memory->stopTest();
+}
+
+bool QViewStandAlone::transfer(Memory& memory, const QString& text, const std::function<bool()>& work)
+{
+    constexpr int kWidthOfReports = 480;
+    const QORVTimerLocker locker("QViewStandAlone::transfer ");
+    BusyDialog dialog(text, this);
+    dialog.setMinimumWidth(kWidthOfReports);
+    const QScopedValueRollback<BusyDialog*> shown(progressDialog_, &dialog);
+    bool succeeded = false;
+    memory.addProgressListener(this);
+    dialog.run([&] { succeeded = work(); }, BusyDialog::Locks::Kept);
+    memory.removeProgressListener(this);
+    return succeeded;
+}
+
+void QViewStandAlone::report(bool succeeded, const QString& title, const QString& success, const QString& failure)
+{
+    if (succeeded)
+        Dialogs::information(this, title, success);
+    else
+        Dialogs::critical(this, title, failure);
+}
+
+// --- Progress ---
+
+void QViewStandAlone::onWriteProgress(VAK_Device*, std::uint32_t done, std::uint32_t total, const VAK_WString& text)
+{
+    emit progressDialogUpdate(done, total, QString::fromStdWString(text));
+}
+
+void QViewStandAlone::onReadProgress(VAK_Device* device, std::uint32_t done, std::uint32_t total,
+                                     const VAK_WString& text)
+{
+    onWriteProgress(device, done, total, text);
+}
+
+void QViewStandAlone::OnProgressDialogUpdate(unsigned int value, unsigned int maximum, const QString& text)
+{
+    if (progressDialog_) progressDialog_->showProgress(value, maximum, text);
+}
