@@ -168,7 +168,7 @@ TEST_F(UsbFilesTest, ConfigurationThatCouldNotBeReadIsNotReplacedByDefaults)
 {
     hardware->files[kConfiguration] = VAK_ByteArray(13, 7);
     fail(SimulatedInterface::FileToRead, 0, 100, UsbTimedOut);
-    item("Dimmer").setValue(VAK_Variant(false));
+    item("Dimmer").setValue(VAK_Variant(false), false);
     watched->beforeRequest = nullptr;
     ASSERT_TRUE(device->open(true));
     device->commitSettings();

@@ -60,10 +60,13 @@ TEST_F(ShowConversionTest, ChannelSettingsFollowTheFixturesIntoTheSecondUniverse
 {
     show.SetNbUnivers(2);
     patchFixture(show, show.Keep(sixteenChannels()), CDmxAddr(521));
+    const QString colors = R"(ZFLCHANNELCOLORMIN="255" ZFLCHANNELCOLORMAX="16711680")";
+    patchFixture(show, show.Keep(library({channel(CZFLChannel::MixColor, colors)})), CDmxAddr(1));
     const auto computed = convert(1024);
     EXPECT_EQ(computed->fineChannels(), (VAK_Show::ChannelMap{{520, 521}, {522, 523}}));
     EXPECT_EQ(computed->channelSetting(526).channelType(), VAK_ChannelSetting::Red);
-    EXPECT_EQ(computed->channelSetting(529).colorMax(), 0xFFFFFFu);
+    EXPECT_EQ(computed->channelSetting(0).colorMin(), 0x0000FFu);
+    EXPECT_EQ(computed->channelSetting(0).colorMax(), 0xFF0000u);
     EXPECT_EQ(computed->channelSetting(530).channelType(), VAK_ChannelSetting::NoColor);
 }
 
