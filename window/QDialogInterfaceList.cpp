@@ -5,6 +5,7 @@
 #include "app/playback/DmxInterface.h"
 #include "devices/VAK_Device.h"
 #include "devices/interfaces/VAK_EthernetInterface.h"
+#include "runtime/VAK_Error.h"
 #include "support/QtTralex.h"
 #include "support/dialogs/Dialogs.h"
 
@@ -176,7 +177,12 @@ void QDialogInterfaceList::openInterfaces()
         VAK_Device* device = interfaces.getLibraryDevice(i);
         if (!device) continue;
         if (device->hasInterface(VAK_UsbInterfaceId)) {
-            if (interfaces.openDevice(device, true)) usbDevices_.append(device);
+            if (interfaces.openDevice(device, true)) {
+                usbDevices_.append(device);
+            } else if (VAK_Object::getLastError() == VAK_MakerDataMissing) {
+                keylessUsbDevices_.append(DmxInterface::productName(*device));
+                device->close();
+            }
         } else if (device->hasInterface(VAK_EthernetInterfaceId)) {
             if (interfaces.openDevice(device, false)) ethernetDevices_.append(device);
         }
@@ -194,10 +200,17 @@ QAbstractButton* QDialogInterfaceList::addChoice(QGroupBox* box, const QString& 
 
 void QDialogInterfaceList::offerUsbDevices()
 {
+    for (const QString& name : qAsConst(keylessUsbDevices_)) {
+        const QString text = QtTralex::tr("This software does not have the maker's keys for this interface: %1");
+        auto* label = new QLabel(text.arg(name), usbBox_);
+        label->setTextFormat(Qt::PlainText);
+        usbBox_->layout()->addWidget(label);
+    }
     if (usbDevices_.isEmpty()) {
         addChoice(demoBox_, QtTralex::tr("There was no DMX interface detected. The software will start in DEMO mode."),
                   true);
-        usbBox_->layout()->addWidget(new QLabel(QtTralex::tr("There is no USB-DMX interface connected."), usbBox_));
+        if (keylessUsbDevices_.isEmpty())
+            usbBox_->layout()->addWidget(new QLabel(QtTralex::tr("There is no USB-DMX interface connected."), usbBox_));
         return;
     }
     addChoice(demoBox_, QtTralex::tr("Click here to work in DEMO mode."), false);

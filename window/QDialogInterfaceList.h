@@ -66,6 +66,7 @@ private:
 
     QPixmap splash_;
     QList<VAK_Device*> usbDevices_;
+    QStringList keylessUsbDevices_; // the names of those that the program has no keys for
     QList<VAK_Device*> ethernetDevices_;
     Result result_ = Undecided;
     QPoint dragOrigin_;

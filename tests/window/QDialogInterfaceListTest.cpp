@@ -2,11 +2,13 @@
 
 #include "app/playback/DmxInterface.h"
 #include "devices/interfaces/VAK_EthernetInterface.h"
+#include "runtime/VAK_Error.h"
 #include "tests/app/SimulatedBuses.h"
 #include "tests/window/WindowTest.h"
 
 #include <QCheckBox>
 #include <QDialogButtonBox>
+#include <QLabel>
 #include <QPushButton>
 #include <QRadioButton>
 
@@ -30,6 +32,13 @@ public:
     {
         if (id == VAK_EthernetInterfaceId && transport == id) return static_cast<VAK_EthernetInterface*>(this);
         return SimulatedDevice::getInterface(id);
+    }
+
+    bool initialize(bool full) override
+    {
+        if (!full || getDeviceName().toStdString() != "Keyless") return SimulatedDevice::initialize(full);
+        createError(VAK_MakerDataMissing);
+        return false;
     }
 
     const VAK_HostAddress& getIpAddress() override { return address; }
@@ -102,6 +111,17 @@ TEST_F(QDialogInterfaceListTest, AsksForFirmwareForAnInterfaceInItsBootloader)
     start({{"First", VAK_UsbInterfaceId}, {"Second", VAK_BootloaderInterfaceId}});
     EXPECT_TRUE(choice("First")->isChecked());
     EXPECT_EQ(choice("Second")->text(), "Please update the firmware to use this interface: Second");
+}
+
+TEST_F(QDialogInterfaceListTest, SaysWhyAnInterfaceWithoutKeysCannotBeChosen)
+{
+    start({{"Keyless", VAK_UsbInterfaceId}});
+    QString labels;
+    for (const QLabel* label : dialog->findChildren<QLabel*>())
+        labels += label->text();
+    EXPECT_TRUE(labels.contains("keys for this interface: Keyless"));
+    EXPECT_FALSE(labels.contains("no USB-DMX interface"));
+    EXPECT_EQ(devices[0]->getState(), VAK_Device::Closed);
 }
 
 TEST_F(QDialogInterfaceListTest, AppliesARememberedChoice)
