@@ -88,29 +88,29 @@ QViewStandAlone::QViewStandAlone(QWidget* parent)
 {
     setObjectName("mainView");
     setMinimumHeight(10);
-    picture_->setFixedSize(kPictureFrame, kPictureFrame);
+    picture_->setFixedWidth(kPictureFrame);
     picture_->setAlignment(Qt::AlignCenter);
     firstChannel_->addItem("1");
     lastChannel_->setObjectName("lastChannel");
     capacity_->setTextVisible(false);
 
-    auto* panel = new QWidget;
+    auto* panel = new QFrame;
+    panel->setObjectName("standAlonePanel");
     auto* grid = new QGridLayout(panel);
-    grid->setContentsMargins(0, 0, 0, 0);
     grid->addWidget(picture_, 0, 0, 2, 1);
     int column = 1;
     for (QPushButton* button : {writeButton_, eraseButton_, readButton_, testButton_})
         grid->addWidget(button, 0, column++);
     grid->addWidget(makeForm(), 1, 1, 1, 4);
     grid->addItem(new QSpacerItem(40, 20, QSizePolicy::Expanding, QSizePolicy::Minimum), 0, column, 2, 1);
+    grid->setRowStretch(2, 1);
 
     auto* title = new QLabel(QtTralex::tr("Control your lights without computer..."));
     title->setObjectName("labelTitle");
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins(kViewMargins);
     layout->addWidget(title);
-    layout->addWidget(panel);
-    layout->addStretch();
+    layout->addWidget(panel, 1);
 
     connect(lastChannel_, qOverload<int>(&QComboBox::currentIndexChanged), this, &QViewStandAlone::OnChangeParam);
     connect(this, &QViewStandAlone::progressDialogUpdate, this, &QViewStandAlone::OnProgressDialogUpdate);
@@ -128,10 +128,10 @@ QWidget* QViewStandAlone::makeForm()
 {
     auto* widget = new QWidget;
     auto* form = new QFormLayout(widget);
-    form->setContentsMargins(0, 12, 0, 0);
+    form->setContentsMargins(0, 4, 0, 0);
     form->setFieldGrowthPolicy(QFormLayout::AllNonFixedFieldsGrow);
     form->setHorizontalSpacing(20);
-    form->setVerticalSpacing(20);
+    form->setVerticalSpacing(6); // more would not fit above the faders of a laptop
     const std::pair<const char*, QWidget*> rows[] = {{"First DMX channel", firstChannel_},
                                                      {"Last DMX channel", lastChannel_},
                                                      {"Number of port triggers", portTriggers_},
