@@ -1,0 +1,99 @@
+// An editor view with the checker window, and the gestures with which a user works on its channel strip.
+#pragma once
+
+#include "editor/controls/channels/CDrawChannels.h"
+#include "editor/controls/channels/CDrawEffects.h"
+#include "editor/controls/channels/ChannelTypeTable.h"
+#include "editor/controls/presets/CChannelPresets.h"
+#include "editor/dialogs/checker/CheckLibDlg.h"
+#include "tests/editor/ChannelTexts.h"
+#include "tests/editor/EditorTest.h"
+#include "tests/editor/PopupUser.h"
+
+#include <QLineEdit>
+
+namespace zephora {
+
+class StripTest : public EditorTest
+{
+protected:
+    static constexpr int kPanTiltRow = 1;
+    static constexpr int kRgbRow = 24;
+    // A point of the view's ground, beside every control.
+    static constexpr QPoint kOutside{5, 5};
+
+    CMode& mode() const { return strip.currentMode(); }
+    QPoint cell(int row) const { return CDrawEffects::cell(row, effects.size()).center(); }
+    ChannelZones tile(int index) const { return ChannelZones(strip.stripLayout().tile(index)); }
+    QPoint tilePoint(int index) const { return tile(index).icon.center(); }
+    QPoint presetPoint(int index) const { return editor.zones(index).icon.center(); }
+
+    void appendRow(int row) { mouse.doubleClick(effects, cell(row)); }
+    void append(std::initializer_list<ChannelType> types)
+    {
+        for (const ChannelType type : types)
+            appendRow(listPositionOf(type));
+        strip.scrollTo(0);
+    }
+
+    void chooseOnChannel(int index, const QString& entry)
+    {
+        strip.scrollTo(index * kChannelTileWidth);
+        choose(strip, tilePoint(index), entry);
+    }
+    void choose(QWidget& control, const QPoint& point, const QString& entry)
+    {
+        user.choices = QStringList{entry};
+        mouse.click(control, point, Qt::RightButton);
+    }
+
+    // Replaces the text of the open box and presses Enter.
+    void type(const QString& text)
+    {
+        for (QLineEdit* box : strip.findChildren<QLineEdit*>()) {
+            if (!box->isVisible()) continue;
+            box->setText(text);
+            return pressKey(*box, Qt::Key_Return);
+        }
+        ADD_FAILURE() << "no box is open";
+    }
+
+    static CCurPreset color(const QString& name, ColorRef value = kWhite)
+    {
+        CCurPreset entry;
+        entry.kind = PresetFunction::Color;
+        entry.name = name;
+        entry.color = value;
+        return entry;
+    }
+    CCurPreset fromCatalogue(PresetFamily family, int index) const
+    {
+        return {context.catalogues.presets(family).at(index), family};
+    }
+
+    // Holds the button on presets, as a palette does.
+    void pickUp(const QVector<CCurPreset>& presets)
+    {
+        mouse.moveTo(view, kOutside);
+        mouse.press();
+        context.drag.curPresets = presets;
+        context.drag.dragPendingPresets = true;
+    }
+    // Carries presets over a channel's tile, which opens its editor, and drops them on the first preset.
+    void dropPresets(int channel, const QVector<CCurPreset>& presets)
+    {
+        strip.scrollTo(channel * kChannelTileWidth);
+        pickUp(presets);
+        mouse.moveTo(strip, tilePoint(channel));
+        mouse.moveTo(editor, {20, 60});
+        mouse.release();
+    }
+
+    CheckLibDlg checker{context};
+    PopupUser user;
+    CDrawChannels& strip = *view.channelStrip();
+    CDrawEffects& effects = *view.effectPalette();
+    CChannelPresets& editor = strip.presetEditor();
+};
+
+} // namespace zephora

@@ -1,0 +1,250 @@
+#include "editor/controls/basic/PanelTabBar.h"
+#include "editor/controls/channels/ChannelEditing.h"
+#include "editor/controls/channels/StripButton.h"
+#include "editor/formats/LibraryFile.h"
+#include "tests/editor/StripTest.h"
+
+#include <QTest>
+
+namespace zephora {
+namespace {
+
+using T = ChannelType;
+
+class ChannelStrip : public StripTest
+{
+protected:
+    void press(ModeBar::Button button) { mouse.click(strip.modeBar().button(button), {10, 10}); }
+    void clickTab(int index) { mouse.click(tabs, tabs.tabRect(index).center()); }
+    std::string typeIndexes() const
+    {
+        return describeEach(mode().channels,
+                            [](const CZFLChannel& channel) { return QString::number(channel.typeIndex); });
+    }
+
+    QTabBar& tabs = strip.modeBar().tabs();
+};
+
+TEST_F(ChannelStrip, ADoubleClickInThePaletteAppendsAndADropInsertsBehindTheTile)
+{
+    mouse.doubleClick(effects, {66, 56});
+    mouse.doubleClick(effects, {250, 136});
+    EXPECT_EQ(names(mode()), "Pan Tilt Red Green Blue");
+    EXPECT_TRUE(document.IsModified());
+
+    mouse.drag(effects, cell(25), strip, tilePoint(2));
+    EXPECT_EQ(names(mode()), "Pan Tilt Red Cyan Magenta Yellow Green Blue");
+    EXPECT_EQ(mode().channel(4).type, T::Magenta);
+
+    mouse.drag(effects, cell(6), effects, cell(7));
+    mouse.drag(effects, cell(6), strip, {300, 400});
+    EXPECT_EQ(mode().channelCount(), 8);
+    EXPECT_FALSE(context.drag.dragChannelType);
+}
+
+TEST_F(ChannelStrip, ChannelsOfOneTypeAreNumberedWithoutGapsAndGetTheirBeams)
+{
+    append({T::Gobo, T::Gobo});
+    EXPECT_EQ(document.library.beamCount(), 1);
+
+    append({T::Dimmer, T::Dimmer});
+    chooseOnChannel(3, "Copy");
+    chooseOnChannel(3, "Paste");
+    EXPECT_EQ(names(mode()), "Gobo Gobo2 Dimmer Dimmer2 Dimmer22");
+    EXPECT_EQ(typeIndexes(), "0 1 0 1 2");
+    EXPECT_EQ(mode().channel(2).beams, QVector<quint8>{0});
+    EXPECT_EQ(mode().channel(4).beams, QVector<quint8>{2});
+    EXPECT_EQ(document.library.beamCount(), 3);
+
+    chooseOnChannel(2, "Fine");
+    chooseOnChannel(2, "Fine");
+    EXPECT_EQ(typeIndexes(), "0 1 0 1 2");
+
+    retypeChannel(mode(), mode().channel(3), T::Iris, "Iris", document.library);
+    EXPECT_EQ(typeIndexes(), "0 1 0 0 1");
+    EXPECT_EQ(view.beamsNeeded(), 2);
+}
+
+TEST_F(ChannelStrip, ADraggedTileMovesAndIsDeletedOnlyIfReleasedOutside)
+{
+    append({T::Color, T::Dimmer, T::Gobo, T::Iris});
+    mouse.drag(strip, tilePoint(0), strip, tilePoint(2));
+    EXPECT_EQ(names(mode()), "Dimmer Gobo Color Iris");
+
+    mouse.moveTo(strip, tilePoint(3));
+    mouse.press();
+    mouse.moveTo(strip, tilePoint(2));
+    mouse.moveTo(view, kOutside);
+    EXPECT_EQ(context.drag.cursors.cursorKind(), CursorKind::Remove);
+    mouse.moveTo(strip, tilePoint(0));
+    mouse.release();
+    EXPECT_EQ(names(mode()), "Iris Dimmer Gobo Color");
+
+    mouse.drag(strip, tilePoint(1), strip, {200, 300});
+    EXPECT_EQ(names(mode()), "Iris Gobo Color");
+    EXPECT_EQ(context.drag.cursors.cursorKind(), CursorKind::None);
+}
+
+TEST_F(ChannelStrip, ADragNearTheEdgeScrolls)
+{
+    for (int i = 0; i < 3; ++i)
+        appendRow(kRgbRow);
+    strip.scrollTo(0);
+    mouse.moveTo(strip, tilePoint(0));
+    mouse.press();
+    mouse.moveTo(strip, {strip.width() - 40, 100});
+    const int limit = strip.stripLayout().scrollLimit();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return strip.stripLayout().scrollPos == limit; }, 60000));
+    mouse.release();
+    EXPECT_EQ(mode().channel(8).name, "Red");
+}
+
+TEST_F(ChannelStrip, AClickOpensAndClosesThePresetEditorEvenIfTheHandSlips)
+{
+    append({T::Gobo, T::WhiteAmber});
+    std::optional<PresetFamily> family;
+    QObject::connect(&strip, &CDrawChannels::presetFamilyRequested, [&](PresetFamily wanted) { family = wanted; });
+    mouse.drag(strip, tilePoint(0), strip, tilePoint(0) + QPoint(1, 1));
+    EXPECT_EQ(editor.channel(), &mode().channel(0));
+    EXPECT_EQ(editor.geometry(), QRect(16, 152, 172, 255 + 56));
+    EXPECT_EQ(family, PresetFamily::Gobo);
+
+    mouse.click(strip, tilePoint(0));
+    mouse.click(strip, tilePoint(1));
+    EXPECT_FALSE(editor.isVisible());
+}
+
+TEST_F(ChannelStrip, TheMenuAndDeletionRespectSixteenBitPairs)
+{
+    append({T::Dimmer, T::Iris});
+    chooseOnChannel(0, "Fine");
+    EXPECT_EQ(user.lastMenu, "Delete, Rename, Copy, [Paste], Modify the channel, Fine, 2-presets mode");
+    chooseOnChannel(2, "Fine");
+    chooseOnChannel(0, "Delete");
+    EXPECT_EQ(user.lastMenu, "Delete, Rename, [Copy], [Paste], [Modify the channel], *Fine, [2-presets mode]");
+    EXPECT_EQ(names(mode()), "Iris microIris");
+    EXPECT_EQ(mode().channel(0).index16, 1);
+
+    mouse.moveTo(strip, tilePoint(1));
+    pressKey(strip, Qt::Key_Delete);
+    pressKey(strip, Qt::Key_Delete);
+    EXPECT_EQ(names(mode()), "Iris");
+    EXPECT_FALSE(mode().channel(0).msb);
+}
+
+TEST_F(ChannelStrip, DeletingAChannelClearsTheLinksToItAndClosesItsEditor)
+{
+    append({T::Gobo, T::GoboRot});
+    dropPresets(1, {fromCatalogue(PresetFamily::Rotation, 0)});
+    const CPreset& rotation = mode().channel(1).preset(0);
+    EXPECT_EQ(rotation.target, 0);
+
+    mouse.click(strip, tilePoint(0));
+    chooseOnChannel(0, "Delete");
+    EXPECT_EQ(editor.channel(), nullptr);
+    EXPECT_EQ(rotation.targetChannel, nullptr);
+    EXPECT_EQ(rotation.target, -1);
+    EXPECT_TRUE(mode().channel(0).errors.contains(ChannelErrorType::TargetChannelMissing));
+}
+
+TEST_F(ChannelStrip, ARenameEndsOnEnterOrOnAClickThatDoesNothingElse)
+{
+    append({T::Dimmer, T::Iris});
+    mouse.doubleClick(strip, tile(1).name.center());
+    type("Dimmer");
+    chooseOnChannel(0, "Rename");
+    type("R+G");
+    chooseOnChannel(0, "Rename");
+    type("");
+    EXPECT_EQ(names(mode()), "R_G Dimmer2");
+
+    press(ModeBar::PasteMode);
+    press(ModeBar::CopyMode);
+    press(ModeBar::PasteMode);
+    chooseOnChannel(0, "Rename");
+    clickTab(0);
+    EXPECT_EQ(tabs.currentIndex(), 1);
+    EXPECT_EQ(strip.modes().currentModeIndex(), 1);
+    clickTab(0);
+    EXPECT_EQ(strip.modes().currentModeIndex(), 0);
+}
+
+TEST_F(ChannelStrip, APastedModeIsTheCopiedOneAsItIsNowWithLinksOfItsOwn)
+{
+    append({T::Dimmer});
+    press(ModeBar::CopyMode);
+    chooseOnChannel(0, "Fine");
+    press(ModeBar::AddMode);
+    document.SetModifiedFlag(false);
+    press(ModeBar::PasteMode);
+    EXPECT_EQ(names(mode()), "Dimmer microDimmer");
+    EXPECT_EQ(mode().channel(0).partner16, &mode().channel(1));
+    EXPECT_TRUE(document.IsModified());
+
+    clickTab(0);
+    press(ModeBar::DeleteMode);
+    EXPECT_FALSE(strip.modeBar().button(ModeBar::PasteMode).isEnabled());
+    EXPECT_EQ(tabs.tabText(1), "Mode 2");
+    press(ModeBar::DeleteMode);
+    press(ModeBar::DeleteMode);
+    EXPECT_EQ(tabs.count(), 1);
+    EXPECT_EQ(names(mode()), "Dimmer microDimmer");
+}
+
+TEST_F(ChannelStrip, ExportDropsEveryUnknownBeamAndSharesNothingWithTheStrip)
+{
+    append({T::Dimmer});
+    chooseOnChannel(0, "Fine");
+    mode().channel(0).beams = {0, 5, 6};
+    view.exportModes();
+    view.exportModes();
+    ASSERT_EQ(document.library.modeCount(), 1);
+    const CZFLMode& exported = *document.library.modeAt(0);
+    EXPECT_EQ(exported.channelAt(0)->beams, QVector<quint8>{0});
+    EXPECT_EQ(exported.channelAt(0)->partner16, exported.channelAt(1));
+}
+
+TEST_F(ChannelStrip, ZoomPresetsFollowTheBeamOpeningDown)
+{
+    document.library.beamOpening = 35;
+    append({T::Zoom});
+    dropPresets(0, {fromCatalogue(PresetFamily::Zoom, 0)});
+    EXPECT_EQ(mode().channel(0).preset(0).paramMax, 35);
+    document.library.beamOpening = 20;
+    strip.clampZoomPresets();
+    EXPECT_EQ(mode().channel(0).preset(0).paramMax, 20);
+}
+
+TEST_F(ChannelStrip, AMovingHeadIsBuiltCheckedAndSaved)
+{
+    appendRow(kPanTiltRow);
+    append({T::Color, T::Gobo, T::GoboRot, T::Dimmer, T::Shutter});
+    dropPresets(2, {color("White"), color("Red", 0x0000FF), color("Blue", 0xFF0000)});
+    dropPresets(3, {fromCatalogue(PresetFamily::Gobo, 0), fromCatalogue(PresetFamily::Gobo, 1)});
+    dropPresets(4, {fromCatalogue(PresetFamily::Rotation, 3), fromCatalogue(PresetFamily::Rotation, 0)});
+    dropPresets(5, {fromCatalogue(PresetFamily::Dimmer, 0)});
+    EXPECT_FALSE(view.checkAllModes());
+    dropPresets(6, {fromCatalogue(PresetFamily::Shutter, 0), fromCatalogue(PresetFamily::Shutter, 3)});
+    press(ModeBar::CopyMode);
+    press(ModeBar::PasteMode);
+    chooseOnChannel(1, "Fine");
+    chooseOnChannel(0, "Fine");
+    EXPECT_TRUE(view.checkAllModes());
+    EXPECT_EQ(strip.modeBar().button(ModeBar::CheckMode).picture(), "marks/checkPassed");
+
+    view.exportModes();
+    CLibZFL saved;
+    ASSERT_TRUE(readZfl2(saved, writeZfl2(document.library)));
+    ASSERT_EQ(saved.modeCount(), 2);
+    const CZFLMode& fine = *saved.modeAt(1);
+    EXPECT_EQ(names(fine), "Pan microPan Tilt microTilt Color Gobo Gobo rotation Dimmer Shutter");
+    EXPECT_EQ(fine.channelAt(2)->index16, 3);
+    EXPECT_EQ(ranges(*fine.channelAt(4)), "0-85 86-170 171-255");
+    EXPECT_EQ(fine.channelAt(6)->presets[1]->function, PresetFunction::GoboRotation);
+    EXPECT_EQ(fine.channelAt(6)->presets[1]->target, 5);
+    EXPECT_EQ(saved.modeAt(0)->channelAt(4)->presets[1]->target, 3);
+    EXPECT_EQ(defaults(*fine.channelAt(7)), "255");
+}
+
+} // namespace
+} // namespace zephora

@@ -1,0 +1,198 @@
+// Thousands of random gestures on the strip and the preset editor. Whatever they were, the modes stay sound.
+#include "editor/controls/basic/PanelTabBar.h"
+#include "editor/controls/channels/ChannelLinks.h"
+#include "editor/controls/channels/StripButton.h"
+#include "editor/formats/LibraryFile.h"
+#include "tests/editor/StripTest.h"
+
+#include <QComboBox>
+#include <QRandomGenerator>
+
+namespace zephora {
+namespace {
+
+class RandomEdit : public StripTest, public testing::WithParamInterface<int>
+{
+protected:
+    RandomEdit()
+    {
+        user.onMenu = [this](QMenu& menu) { return menu.actions().at(below(menu.actions().size())); };
+        user.onDialog = [this](QDialog& dialog) {
+            if (auto* list = dialog.findChild<QComboBox*>(); list && list->count())
+                list->setCurrentIndex(below(list->count()));
+            if (auto* picker = dialog.findChild<CDrawEffects*>()) TestMouse().click(*picker, anyRow());
+            return below(4) > 0;
+        };
+    }
+
+    int below(int limit) { return random_.bounded(limit); }
+    QPoint within(const QRect& rect) { return rect.topLeft() + QPoint(below(rect.width()), below(rect.height())); }
+    QPoint anyRow() { return cell(below(kChannelTypeRowCount)); }
+    QPoint onStrip() { return within(strip.stripLayout().area()); }
+
+    // Mostly on a part of a tile that does something.
+    QPoint onEditor()
+    {
+        const int count = editor.channel()->presetCount();
+        if (count == 0) return within(editor.rect());
+        const PresetZones zones = editor.zones(below(count));
+        const QRect parts[] = {zones.tile,  zones.icon,  zones.name,
+                               zones.flags, zones.track, zones.defaultValue,
+                               zones.end,   zones.start, boundaryBand(zones.tile)};
+        const QPoint point = within(parts[below(std::size(parts))]);
+        return editor.rect().contains(point) ? point : within(editor.rect());
+    }
+
+    QVector<CCurPreset> anyPresets()
+    {
+        QVector<CCurPreset> presets;
+        for (int count = 1 + below(4); count > 0; --count) {
+            const auto family = PresetFamily(below(kPresetFamilyCount));
+            const int size = context.catalogues.presets(family).size();
+            presets += size ? fromCatalogue(family, below(size)) : color("Color", below(kWhite));
+        }
+        return presets;
+    }
+
+    void editChannels()
+    {
+        switch (below(10)) {
+        case 0:
+            return appendRow(below(kChannelTypeRowCount));
+        case 1:
+            return mouse.drag(effects, anyRow(), strip, onStrip());
+        case 2:
+            return mouse.drag(strip, onStrip(), strip, onStrip() + QPoint(0, below(60)));
+        case 3:
+            return mouse.doubleClick(strip, onStrip());
+        case 4:
+            return mouse.turnWheel(strip, onStrip(), below(9) - 4);
+        case 5:
+            mouse.moveTo(strip, onStrip());
+            return pressKey(strip, Qt::Key_Delete);
+        default:
+            return mouse.click(strip, onStrip(), Qt::RightButton);
+        }
+    }
+
+    void editPresets()
+    {
+        if (!editor.channel()) return mouse.click(strip, onStrip());
+        mouse.modifiers = below(4) ? Qt::NoModifier : Qt::ControlModifier;
+        const QPoint point = onEditor();
+        switch (below(10)) {
+        case 0:
+        case 1:
+            pickUp(anyPresets());
+            mouse.moveTo(editor, point);
+            return mouse.release();
+        case 2:
+            return mouse.drag(editor, point, editor, onEditor());
+        case 3:
+            return mouse.drag(editor, point, editor, point + QPoint(below(200) - 50, below(400) - 200));
+        case 4:
+            return mouse.click(editor, point);
+        case 5:
+            return mouse.doubleClick(editor, point);
+        case 6:
+            mouse.turnWheel(editor, point, below(9) - 4);
+            return pressKey(strip, below(3) ? Qt::Key_A : Qt::Key_Delete);
+        default:
+            return mouse.click(editor, point, Qt::RightButton);
+        }
+    }
+
+    void editModes()
+    {
+        QTabBar& tabs = strip.modeBar().tabs();
+        const int what = below(8);
+        if (what < ModeBar::ButtonCount)
+            mouse.click(strip.modeBar().button(ModeBar::Button(what)), {10, 10});
+        else if (what == 5)
+            checker.correct();
+        else
+            mouse.click(tabs, tabs.tabRect(below(tabs.count())).center());
+    }
+
+    // A box that is open gets a text, and is sometimes left open for the next gesture.
+    void fillOpenBox()
+    {
+        for (QLineEdit* box : strip.findChildren<QLineEdit*>()) {
+            if (!box->isVisible()) continue;
+            box->setText(QString::number(below(280)));
+            if (below(3)) pressKey(*box, Qt::Key_Return);
+        }
+    }
+
+    static void expectSoundRanges(const CZFLChannel& group)
+    {
+        int next = 0;
+        for (const auto& preset : group.presets) {
+            ASSERT_EQ(preset->dmxStart, next) << ranges(group);
+            ASSERT_TRUE(preset->dmxDefault >= preset->dmxStart && preset->dmxDefault <= preset->dmxEnd)
+                << ranges(group) << " with " << defaults(group);
+            next = preset->dmxEnd + 1;
+        }
+        ASSERT_EQ(next, group.presets.empty() ? 0 : 256) << ranges(group);
+        if (group.secondPresets) expectSoundRanges(*group.secondPresets);
+    }
+
+    static void expectSound(CMode& mode)
+    {
+        for (const auto& channel : mode.channels) {
+            expectSoundRanges(*channel);
+            ASSERT_EQ(channel->partner16, mode.channelAt(channel->index16));
+            ASSERT_EQ(channel->partner16 != nullptr, channel->msb || channel->lsb);
+            ASSERT_TRUE(!channel->partner16 || channel->partner16->partner16 == channel.get());
+            ASSERT_TRUE(!channel->twoPresets || channel->masterChannel == mode.channelAt(channel->masterIndex));
+            forEachPreset(*channel,
+                          [&](CZFLPreset& preset) { ASSERT_EQ(preset.targetChannel, mode.channelAt(preset.target)); });
+        }
+    }
+
+    std::string describeModes() const
+    {
+        std::string text;
+        for (const CZFLMode* edited : view.editedModes())
+            for (const auto& channel : edited->channels)
+                text += channel->name.toStdString() + ' ' + std::to_string(channel->index16) + ' ' +
+                        std::to_string(channel->masterIndex) + ' ' + names(*channel) + ' ' + ranges(*channel) + '\n';
+        return text;
+    }
+
+    void saveAndReopen()
+    {
+        view.exportModes();
+        const std::string edited = describeModes();
+        const QByteArray saved = writeZfl2(document.library);
+        ASSERT_TRUE(readZfl2(document.library, saved));
+        view.reloadDocument();
+        ASSERT_EQ(describeModes(), edited);
+        view.exportModes();
+        ASSERT_TRUE(writeZfl2(document.library) == saved);
+    }
+
+private:
+    QRandomGenerator random_{quint32(GetParam())};
+};
+
+TEST_P(RandomEdit, KeepsRangesInOrderAndLinksWholeAndSavesWhatItShows)
+{
+    for (int step = 1; step <= 1500 && !HasFailure(); ++step) {
+        SCOPED_TRACE(step);
+        const int what = below(40);
+        mouse.modifiers = {};
+        what == 0 ? editModes() : what < 10 ? editChannels() : editPresets();
+        fillOpenBox();
+        expectSound(mode());
+        const DragState& drag = context.drag;
+        ASSERT_FALSE(drag.dragChannelType || drag.dragPendingPresets || drag.dragTileOut || drag.dragPresetOut);
+        if (step % 20 == 0) strip.repaint();
+        if (step % 300 == 0) saveAndReopen();
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, RandomEdit, testing::Values(1, 2, 3));
+
+} // namespace
+} // namespace zephora

@@ -1,0 +1,141 @@
+#include "tests/editor/StripTest.h"
+
+#include <QScrollBar>
+
+namespace zephora {
+namespace {
+
+// A colour channel with the presets Red and Blue, in the open editor.
+class PresetEditor : public StripTest
+{
+protected:
+    PresetEditor()
+    {
+        append({ChannelType::Color});
+        dropPresets(0, {color("Red"), color("Blue")});
+        document.SetModifiedFlag(false);
+    }
+
+    CChannel& channel() const { return mode().channel(0); }
+    void dropAt(const QPoint& point, const QVector<CCurPreset>& presets)
+    {
+        pickUp(presets);
+        mouse.moveTo(editor, point);
+        mouse.release();
+    }
+};
+
+TEST_F(PresetEditor, ADropSplitsARangeOrBelowTheLastTileSharesThemAll)
+{
+    dropAt(presetPoint(0), {color("Red"), color("A&B")});
+    EXPECT_EQ(names(channel()), "Red Red2 A_B Blue");
+    EXPECT_EQ(ranges(channel()), "0-127 128-169 170-212 213-255");
+
+    dropAt({60, editor.height() - 10}, {color("Green")});
+    EXPECT_EQ(ranges(channel()), "0-51 52-102 103-153 154-204 205-255");
+    EXPECT_EQ(channel().preset(4).name, "Green");
+
+    dropAt(presetPoint(1), QVector<CCurPreset>(30, color("Pink")));
+    EXPECT_EQ(user.messages, QStringList{"Not enough space to insert new preset(s)"});
+    EXPECT_EQ(channel().presetCount(), 5);
+}
+
+TEST_F(PresetEditor, TheBoundaryAndTheSliderFollowTheMouseAndTheWheel)
+{
+    mouse.drag(editor, {60, 215}, editor, {60, 225});
+    EXPECT_EQ(ranges(channel()), "0-136 137-255");
+    EXPECT_EQ(defaults(channel()), "68 196");
+    EXPECT_TRUE(document.IsModified());
+
+    const QPoint boundary(60, editor.zones(1).tile.top());
+    mouse.moveTo(editor, boundary);
+    mouse.press();
+    mouse.moveTo(editor, boundary);
+    const int end = channel().preset(0).dmxEnd;
+    mouse.turnWheel(editor, boundary, 1);
+    mouse.release();
+    EXPECT_EQ(channel().preset(0).dmxEnd, end - 1);
+
+    mouse.drag(editor, editor.zones(1).thumb.center(), view, {600, 899});
+    EXPECT_EQ(channel().preset(1).dmxDefault, 255);
+}
+
+TEST_F(PresetEditor, ADraggedPresetTradesPlacesOrIsDeletedOutside)
+{
+    mouse.drag(editor, presetPoint(0), editor, presetPoint(1));
+    EXPECT_EQ(names(channel()), "Blue Red");
+    EXPECT_EQ(ranges(channel()), "0-127 128-255");
+
+    for (const bool comesBack : {true, false}) {
+        mouse.moveTo(editor, presetPoint(0));
+        mouse.press();
+        mouse.moveTo(editor, presetPoint(0) + QPoint(20, 0));
+        mouse.moveTo(view, kOutside);
+        if (comesBack) mouse.moveTo(editor, presetPoint(0));
+        mouse.release();
+        EXPECT_EQ(names(channel()), comesBack ? "Blue Red" : "Red");
+    }
+    EXPECT_EQ(ranges(channel()), "0-255");
+    EXPECT_EQ(defaults(channel()), "127");
+}
+
+TEST_F(PresetEditor, NamesAndValuesAreTypedInPlace)
+{
+    mouse.doubleClick(editor, editor.zones(1).name.center());
+    type("Red");
+    mouse.doubleClick(editor, editor.zones(0).end.center());
+    type("9");
+    mouse.doubleClick(editor, editor.zones(1).defaultValue.center());
+    type("200");
+    EXPECT_EQ(names(channel()), "Red Red2");
+    EXPECT_EQ(ranges(channel()), "0-9 10-255");
+    EXPECT_EQ(defaults(channel()), "4 200");
+}
+
+TEST_F(PresetEditor, CtrlSelectsPresetsForAGroup)
+{
+    mouse.modifiers = Qt::ControlModifier;
+    mouse.click(editor, presetPoint(0));
+    mouse.click(editor, presetPoint(1));
+    mouse.modifiers = {};
+    choose(editor, presetPoint(1), "Set similar presets");
+    EXPECT_EQ(user.lastMenu, "Set similar presets, *Default preset, *Step, Proportional, Modify the preset");
+    EXPECT_EQ(channel().preset(0).id, "GRP0");
+    EXPECT_TRUE(document.IsModified());
+
+    choose(editor, presetPoint(1), "Remove all similar presets (GRP0)");
+    EXPECT_EQ(channel().preset(0).id, "");
+}
+
+TEST_F(PresetEditor, OnlyOnePresetBecomesTheDefaultAndTheCheckSeesIt)
+{
+    for (const int index : {0, 1})
+        mouse.click(editor, editor.zones(index).flagBox(PresetFlag::Default).center());
+    EXPECT_TRUE(channel().hasErrors());
+    choose(editor, presetPoint(0), "Default preset");
+    choose(editor, presetPoint(1), "Default preset");
+    EXPECT_FALSE(channel().preset(0).isDefault);
+    EXPECT_FALSE(channel().hasErrors());
+}
+
+TEST_F(PresetEditor, ALongChannelScrollsToItsLastTile)
+{
+    context.drag.curPresets = QVector<CCurPreset>(20, color("Pink"));
+    editor.appendPendingPresets();
+    EXPECT_EQ(editor.geometry().bottom() + 1, strip.height() - 20);
+    mouse.turnWheel(strip, {600, 400}, -100);
+    const QRect last = editor.zones(21).tile;
+    EXPECT_LT(last.bottom(), editor.height() - kPresetFrameHeight);
+    EXPECT_LT(last.right(), editor.scrollBar().x());
+}
+
+TEST_F(PresetEditor, ARotationThatTheChannelDoesNotExplainIsAskedFor)
+{
+    dropAt(presetPoint(1), {fromCatalogue(PresetFamily::Rotation, 0)});
+    ASSERT_EQ(user.messages.size(), 1);
+    EXPECT_TRUE(user.messages[0].startsWith("The channel type does not allow"));
+    EXPECT_EQ(channel().preset(2).function, PresetFunction::Undefined);
+}
+
+} // namespace
+} // namespace zephora

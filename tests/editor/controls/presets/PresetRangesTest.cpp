@@ -1,0 +1,150 @@
+#include "editor/controls/presets/PresetRanges.h"
+
+#include "editor/controls/presets/PresetEditing.h"
+#include "editor/controls/presets/PresetLayout.h"
+#include "tests/editor/ChannelTexts.h"
+
+#include <gtest/gtest.h>
+
+namespace zephora {
+namespace {
+
+// From "0-127 128-255"; the presets are called A, B ...
+CChannel channelWith(const char* text)
+{
+    CChannel channel;
+    for (const QString& range : QString(text).split(' ', Qt::SkipEmptyParts)) {
+        auto preset = std::make_unique<CPreset>();
+        preset->name = QChar('A' + channel.presetCount());
+        preset->dmxStart = range.section('-', 0, 0).toInt();
+        preset->dmxEnd = range.section('-', 1).toInt();
+        preset->resetDefaultValue();
+        channel.presets.push_back(std::move(preset));
+    }
+    return channel;
+}
+
+TEST(PresetRanges, NewPresetsShareTheRangeOfTheirNeighbour)
+{
+    const struct
+    {
+        const char* before;
+        int after;
+        int count;
+        int lastSpan;
+        const char* expected; // null without room
+    } cases[] = {
+        {"", -1, 5, -1, "0-51 52-102 103-153 154-204 205-255"},
+        {"", -1, 129, -1, nullptr},
+        {"0-127 128-255", 0, 2, -1, "0-127 128-169 170-212 213-255"},
+        {"0-127 128-255", 0, 2, 10, "0-127 128-138 139-149 150-255"},
+        {"0-127 128-255", 0, 2, 42, "0-127 128-169 170-212 213-255"},
+        {"0-127 128-255", 1, 2, 10, "0-127 128-169 170-212 213-255"},
+        {"0-251 252-255", -1, 1, -1, "0-251 252-253 254-255"},
+        {"0-252 253-255", -1, 1, -1, nullptr},
+        {"0-9 200-100", 0, 1, -1, nullptr},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.before);
+        CChannel channel = channelWith(c.before);
+        channel.lastSpan = c.lastSpan;
+        ASSERT_EQ(hasRoomFor(channel, c.after, c.count), c.expected != nullptr);
+        if (!c.expected) continue;
+        NewPresets presets(c.count);
+        std::generate(presets.begin(), presets.end(), std::make_unique<CPreset>);
+        insertPresets(channel, c.after, std::move(presets));
+        EXPECT_EQ(ranges(channel), c.expected);
+    }
+    EXPECT_TRUE(hasRoomFor(CChannel(), -1, 128));
+}
+
+TEST(PresetRanges, ACopyTakesHalfARange)
+{
+    const struct
+    {
+        const char* before;
+        int after;
+        const char* expected;
+    } cases[] = {
+        {"", -1, "0-255"},
+        {"0-99 100-103 104-255", 0, "0-99 100-101 102-103 104-255"},
+        {"0-99 100-102 103-255", 0, "0-99 100-102 103-255"},
+        {"0-199 200-255", 1, "0-199 200-227 228-255"},
+    };
+    for (const auto& c : cases) {
+        CChannel channel = channelWith(c.before);
+        EXPECT_EQ(insertPresetCopy(channel, c.after, CPreset()), std::string(c.before) != c.expected);
+        EXPECT_EQ(ranges(channel), c.expected);
+    }
+}
+
+TEST(PresetRanges, TypedBoundariesKeepEveryRangeAndDefaultValid)
+{
+    const struct
+    {
+        void (*set)(CChannel&, int, int);
+        int index;
+        int value;
+        const char* ranges;
+        const char* defaults;
+    } cases[] = {
+        {setTypedStart, 1, 50, "0-49 50-200", "10 125"},  {setTypedStart, 1, 6, "0-5 6-200", "3 103"},
+        {setTypedStart, 1, 0, "0-99 100-200", "10 150"},  {setTypedStart, 1, 201, "0-99 100-200", "10 150"},
+        {setTypedEnd, 0, 199, "0-199 200-200", "10 200"}, {setTypedEnd, 0, 200, "0-99 100-200", "10 150"},
+        {setTypedEnd, 0, 300, "0-99 100-200", "10 150"},
+    };
+    for (const auto& c : cases) {
+        CChannel channel = channelWith("0-99 100-200");
+        channel.preset(0).dmxDefault = 10;
+        c.set(channel, c.index, c.value);
+        EXPECT_EQ(ranges(channel), c.ranges) << c.value;
+        EXPECT_EQ(defaults(channel), c.defaults) << c.value;
+    }
+}
+
+TEST(PresetLayout, ATileIsItsFixedHeightAndOnePixelForEachValue)
+{
+    CChannel channel = channelWith("0-127 128-255");
+    EXPECT_EQ(layoutPresets(channel), (QVector<QRect>{{8, 27, 156, 215 - 27}, {8, 215, 156, 404 - 215}}));
+    EXPECT_EQ(boundaryValueAt(channel, 0, 225), 136);
+    EXPECT_EQ(boundaryValueAt(channel, 0, -500), 0);
+    EXPECT_EQ(boundaryValueAt(channel, 0, 5000), 254);
+
+    channel.preset(0).targetChannel = &channel;
+    EXPECT_EQ(layoutPresets(channel)[1].top(), 235);
+    // Ranges that overlap, as a file may have them, stay within reach.
+    EXPECT_EQ(layoutPresets(channelWith("0-255 0-255"))[1].height(), 60 + 256 + 1);
+}
+
+TEST(PresetEditing, EffectFlagsShowInTheName)
+{
+    CChannel channel = channelWith("0-99 100-199 200-255");
+    channel.preset(0).name = "Gobo-1";
+    toggleRotary(channel, 0, {});
+    toggleShake(channel, 0, {});
+    EXPECT_EQ(names(channel), "RS-1 B C");
+    toggleProportional(channel, 0, {});
+    toggleIndex(channel, 0, {true, true});
+    EXPECT_EQ(names(channel), "I-1 I-B I-C");
+
+    channel.preset(1).marked = channel.preset(2).marked = true;
+    toggleRotary(channel, 1, {});
+    EXPECT_EQ(names(channel), "I-1 RI-B RI-C");
+    EXPECT_EQ(selectedCount(channel), 0);
+}
+
+TEST(PresetEditing, ANewGroupDoesNotJoinOneThatHasItsLabel)
+{
+    CChannel channel = channelWith("0-99 100-199 200-255");
+    channel.preset(0).id = "GRP0";
+    channel.preset(1).marked = channel.preset(2).marked = true;
+    setSimilarPresets(channel);
+    EXPECT_EQ(channel.preset(2).id, "GRP1");
+
+    insertPresetCopy(channel, 2, channel.preset(1));
+    EXPECT_EQ(channel.preset(3).name, "B2");
+    EXPECT_EQ(channel.preset(3).paletteColor, channel.preset(1).paletteColor);
+}
+
+} // namespace
+} // namespace zephora
