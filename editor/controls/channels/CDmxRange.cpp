@@ -30,6 +30,7 @@ void drawSegment(QPainter& painter, const QRect& box, const DmxSegments::Segment
 
 CDmxRange::CDmxRange(QWidget* parent) : DrawnControl(parent), scrollBar_(new QScrollBar(Qt::Horizontal, this))
 {
+    scrollBar_->setCursor(Qt::ArrowCursor);
     connect(scrollBar_, &QScrollBar::valueChanged, this, &DrawnControl::dropCachedPicture);
 }
 

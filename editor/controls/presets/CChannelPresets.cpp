@@ -32,6 +32,7 @@ CChannelPresets::CChannelPresets(EditorContext& context, CDrawChannels& strip)
     hide();
     setFocusPolicy(Qt::ClickFocus);
     scrollBar_->setSingleStep(kLineStep);
+    scrollBar_->setCursor(Qt::ArrowCursor);
     connect(scrollBar_, &QScrollBar::valueChanged, this, [this] {
         fields_.commit();
         dropCachedPicture();
@@ -127,7 +128,8 @@ void CChannelPresets::deleteDraggedPreset()
 
 void CChannelPresets::openField(int index, PresetField field)
 {
-    fields_.open(*channel_, index, field, zones(index));
+    // A change of size closes the editor, also while its menu is open.
+    if (channel_) fields_.open(*channel_, index, field, zones(index));
 }
 
 // Painting
