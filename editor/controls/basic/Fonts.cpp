@@ -17,8 +17,8 @@ struct FontRow
 constexpr std::array<FontRow, kSharedFontCount> kSharedFonts = {{
     {14, QFont::Normal},
     {12, QFont::Normal, FontFace::Default},
-    {14, QFont::Bold, FontFace::Default},
-    {16, QFont::Bold, FontFace::Default},
+    {14, QFont::Bold}, // the bold of the default face is hardly heavier than its regular
+    {16, QFont::Bold},
     {12, QFont::Normal, FontFace::Default},
     {18, QFont::Bold},
     {18, QFont::Bold},

@@ -53,6 +53,8 @@ CDrawChannels::CDrawChannels(EditorContext& context, DocumentBase& document, QWi
         scrollTo(scrollBar_->value() + kAutoScrollStep * stripLayout().autoScrollDirection(pointer_));
         trackPointer(pointer_);
     });
+    for (QWidget* child : findChildren<QWidget*>(QString(), Qt::FindDirectChildrenOnly))
+        child->installEventFilter(this);
     updateScrollBar();
     modeBar_.refresh(false);
 }
@@ -306,7 +308,11 @@ void CDrawChannels::paintCached(QPainter& painter)
     painter.drawPixmap(width() - logicalSize(corner).width(), height() - logicalSize(corner).height(), corner);
     drawPanel(painter, rectFromEdges(8, 0, width() - 2, kStripBandHeight));
     drawPanelTitle(painter, rectFromEdges(0, 5, width(), 25), getWordText(Word::Channels), Qt::AlignHCenter);
-    if (layout.scrolls()) painter.fillRect(layout.scrollBar().adjusted(-2, -1, 2, 1), kNeutralFrame);
+    if (layout.scrolls()) {
+        const QRect scrollFrame = layout.scrollBar().adjusted(-2, -1, 2, 1);
+        painter.fillRect(scrollFrame, kAreaColors.edge);
+        drawFrame(painter, scrollFrame, kNeutralFrame);
+    }
     drawGradientBar(painter, layout.area(), kAreaColors);
     for (int i = 0; i < layout.channelCount; ++i)
         drawTile(painter, i, IconState::Normal);
@@ -461,6 +467,13 @@ void CDrawChannels::onMouseLeave()
 {
     stopTileDrag();
     trackPointer({-1, -1});
+}
+
+// Qt reports no leave when the pointer moves on to a child, such as the scroll bar.
+bool CDrawChannels::eventFilter(QObject*, QEvent* event)
+{
+    if (event->type() == QEvent::Enter && pressedChannel_ < 0) trackPointer({-1, -1});
+    return false;
 }
 
 // Another window has taken the mouse: a tile that is outside isn't deleted.

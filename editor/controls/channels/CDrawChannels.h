@@ -98,6 +98,7 @@ protected:
     void onCaptureLost() override;
     bool onWheel(int notches) override;
     void keyPressEvent(QKeyEvent* event) override;
+    bool eventFilter(QObject* child, QEvent* event) override;
 
 private:
     void showCurrentMode();

@@ -12,7 +12,6 @@
 namespace zephora {
 namespace {
 
-constexpr QColor kTextColor(130, 130, 130);
 constexpr int kMarkerBoxWidth = 22;
 constexpr QSize kMarkerSize(16, 16);
 
@@ -27,6 +26,7 @@ struct Look
     BarColors pressedBar;
     QColor boxFrame;
     QColor barFrame;
+    QColor text;
 };
 
 constexpr Look kPlainLook = {
@@ -39,6 +39,7 @@ constexpr Look kPlainLook = {
     {{238, 149, 21}, {251, 230, 148}},
     {200, 200, 200},
     kNeutralFrame,
+    {130, 130, 130},
 };
 
 constexpr Look kErrorLook = {
@@ -51,6 +52,7 @@ constexpr Look kErrorLook = {
     {{236, 22, 22}, {250, 148, 148}},
     {229, 72, 72},
     {209, 52, 52},
+    {112, 24, 24},
 };
 
 QRect halfOf(const QRect& bar, bool left)
@@ -141,7 +143,7 @@ private:
         drawMarker(box.topLeft() + QPoint(3, 4), marker);
     }
 
-    void drawText(const QRect& rect, const QString& text) { drawTextLine(painter_, rect, text, kTextColor); }
+    void drawText(const QRect& rect, const QString& text) { drawTextLine(painter_, rect, text, look_.text); }
 
     QPainter& painter_;
     const ChannelZones& zones_;

@@ -123,7 +123,7 @@ void drawIconArea(QPainter& painter, const PresetZones& zones, const CPreset& pr
 
     if (row->family == PresetFamily::Filter)
         drawSwatch(painter, zones.icon.adjusted(0, 8, -8, 0), preset, preset.function == F::Filter);
-    drawPicture(painter, zones.badge, Catalogues::familyBadge(row->family));
+    drawPicture(painter, zones.badge.adjusted(2, 2, -2, -2), Catalogues::familyBadge(row->family));
     if (row->family == PresetFamily::Lamp && preset.effect) {
         const QRect line = zones.icon.adjusted(0, zones.icon.height() - 12, 0, 0);
         painter.fillRect(line, QColor(255, 255, 255, 220));

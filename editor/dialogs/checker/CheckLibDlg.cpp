@@ -108,6 +108,9 @@ bool CheckLibDlg::runCheck(const DocumentBase& document, CMode& mode, int modeIn
 void CheckLibDlg::showEvent(QShowEvent* event)
 {
     fillTree();
+    // At first in the lower right corner, where it doesn't hide the tiles that it reports on.
+    if (parentWidget() && !testAttribute(Qt::WA_Moved))
+        move(parentWidget()->geometry().bottomRight() - rect().bottomRight() - QPoint(30, 60));
     QDialog::showEvent(event);
 }
 

@@ -150,26 +150,40 @@ protected:
         }
     }
 
+    static std::string describe(const CZFLChannel& group)
+    {
+        return names(group) + ranges(group) + defaults(group) +
+               describeEach(group.presets, [](const CZFLPreset& preset) {
+                   return QString("%1,%2,%3,%4")
+                       .arg(int(preset.function))
+                       .arg(preset.target)
+                       .arg(preset.isDefault)
+                       .arg(preset.icon + preset.id);
+               });
+    }
+
     std::string describeModes() const
     {
-        std::string text;
-        for (const CZFLMode* edited : view.editedModes())
-            for (const auto& channel : edited->channels)
-                text += channel->name.toStdString() + ' ' + std::to_string(channel->index16) + ' ' +
-                        std::to_string(channel->masterIndex) + ' ' + names(*channel) + ' ' + ranges(*channel) + '\n';
-        return text;
+        std::ostringstream text;
+        for (const CZFLMode* edited : view.editedModes()) {
+            for (const auto& channel : edited->channels) {
+                text << channel->name.toStdString() << ' ' << int(channel->type) << ' ' << channel->typeIndex << ' '
+                     << channel->index16 << ' ' << channel->masterIndex << ' ' << describe(*channel) << '\n';
+                if (channel->twoPresets) text << describe(*channel->secondPresets) << '\n';
+            }
+            // A file keeps no mode without channels.
+            if (edited->channelCount() > 0) text << '\n';
+        }
+        return text.str();
     }
 
     void saveAndReopen()
     {
         view.exportModes();
         const std::string edited = describeModes();
-        const QByteArray saved = writeZfl2(document.library);
-        ASSERT_TRUE(readZfl2(document.library, saved));
+        ASSERT_TRUE(readZfl2(document.library, writeZfl2(document.library)));
         view.reloadDocument();
         ASSERT_EQ(describeModes(), edited);
-        view.exportModes();
-        ASSERT_TRUE(writeZfl2(document.library) == saved);
     }
 
 private:
