@@ -11,6 +11,12 @@ namespace zephora {
 
 CEditName::CEditName(QWidget* parent) : QLineEdit(parent) {}
 
+void CEditName::useFont(const QFont& font)
+{
+    setStyleSheet(QString("zephora--CEditName { font: %1 %2px \"%3\"; }")
+                      .arg(font.bold() ? "bold" : "normal", QString::number(font.pixelSize()), font.family()));
+}
+
 void CEditName::open(const QRect& place, const QString& text)
 {
     setGeometry(place);

@@ -13,6 +13,8 @@ class CEditName : public QLineEdit
 public:
     explicit CEditName(QWidget* parent = nullptr);
 
+    // In place of setFont, which the program's style sheet overrules.
+    void useFont(const QFont& font);
     // Shows the box over a rectangle of its parent, with the text selected and the focus in it.
     void open(const QRect& place, const QString& text);
 

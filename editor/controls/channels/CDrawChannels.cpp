@@ -37,8 +37,8 @@ CDrawChannels::CDrawChannels(EditorContext& context, DocumentBase& document, QWi
       scrollBar_(new QScrollBar(Qt::Horizontal, this)), nameEdit_(new CEditName(this)),
       presetEditor_(new CChannelPresets(context, *this))
 {
-    setFocusPolicy(Qt::ClickFocus);
-    nameEdit_->setFont(sharedFont(kChannelNameFont));
+    setFocusPolicy(Qt::WheelFocus);
+    nameEdit_->useFont(sharedFont(kChannelNameFont));
     nameEdit_->hide();
     connect(nameEdit_, &CEditName::enterPressed, this, &CDrawChannels::endRename);
 

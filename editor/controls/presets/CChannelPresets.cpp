@@ -30,7 +30,7 @@ CChannelPresets::CChannelPresets(EditorContext& context, CDrawChannels& strip)
       fields_(*this)
 {
     hide();
-    setFocusPolicy(Qt::ClickFocus);
+    setFocusPolicy(Qt::WheelFocus);
     scrollBar_->setSingleStep(kLineStep);
     scrollBar_->setCursor(Qt::ArrowCursor);
     connect(scrollBar_, &QScrollBar::valueChanged, this, [this] {

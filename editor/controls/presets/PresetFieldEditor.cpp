@@ -23,8 +23,8 @@ QRect roomy(const QRect& zone)
 PresetFieldEditor::PresetFieldEditor(QWidget& editor)
     : nameEdit_(new CEditName(&editor)), valueEdit_(new CEditName(&editor))
 {
-    nameEdit_->setFont(sharedFont(2));
-    valueEdit_->setFont(sharedFont(1));
+    nameEdit_->useFont(sharedFont(2));
+    valueEdit_->useFont(sharedFont(1));
     valueEdit_->setValidator(new QRegularExpressionValidator(QRegularExpression("[0-9]*"), valueEdit_));
     for (CEditName* box : {nameEdit_, valueEdit_}) {
         box->hide();

@@ -138,7 +138,8 @@ void drawDmxTrack(QPainter& painter, const PresetZones& zones, const CPreset& pr
     drawFrame(painter, groove, QColor(150, 150, 150));
     drawPicture(painter, zones.thumb, editorPicture("marks/thumb"));
 
-    const QRect box = zones.defaultValue.adjusted(-1, -1, 1, 1);
+    // Low enough to keep clear of the start and the end value.
+    const QRect box = zones.defaultValue.adjusted(-1, 2, 1, -1);
     painter.fillRect(box, Qt::white);
     drawFrame(painter, box, kNeutralFrame);
     drawTextLine(painter, box, QString::number(preset.dmxDefault), Qt::black);

@@ -4,6 +4,7 @@
 #include "editor/controls/basic/CommandMenu.h"
 #include "editor/controls/basic/Pictures.h"
 #include "editor/controls/channels/CDrawChannels.h"
+#include "editor/support/IconFiles.h"
 #include "editor/support/Words.h"
 
 #include <QBoxLayout>
@@ -76,7 +77,10 @@ CheckLibDlg::CheckLibDlg(EditorContext& context, QWidget* parent)
         return button;
     };
     addButton("Option", [this] { showOptionMenu(mapToGlobal(rect().center())); });
-    addButton("Check", &CheckLibDlg::refreshActiveCheck);
+    addButton("Check", [this] {
+        forgetIconProbes(); // a missing icon may have been copied into place
+        refreshActiveCheck();
+    });
     addButton("Correct", &CheckLibDlg::correct);
     QPushButton* const ok = addButton("OK", &QWidget::hide);
 
