@@ -1,0 +1,3 @@
+#include "scenebuilder/effects/EffectLocker.h"
+
+std::recursive_mutex effectMutex;

@@ -1,0 +1,41 @@
+#include "scenebuilder/effects/matrix/QEffectMovie.h"
+
+#include "support/QtTralex.h"
+#include "support/dialogs/Dialogs.h"
+
+#include <QDir>
+#include <QImageReader>
+#include <QMovie>
+
+std::unique_ptr<QEffect> QEffectMovie::askForFile()
+{
+    QString filter = "Multimedia (";
+    for (const QByteArray& format : QMovie::supportedFormats() + QImageReader::supportedImageFormats())
+        filter += QString("*.%1 ").arg(QString(format));
+    const QString fileName =
+        Dialogs::openFileName(nullptr, QtTralex::tr("Open multimedia file"), QDir::homePath(), filter + ")");
+
+    auto movie = std::make_unique<QEffectMovie>(fileName);
+    if (!fileName.isEmpty() && movie->pictures_.empty())
+        Dialogs::warning(nullptr, QtTralex::tr("Error"), QtTralex::tr("Unable to load the multimedia file !"));
+    return movie;
+}
+
+QEffectMovie::QEffectMovie(const QString& fileName) : QEffectMatrixColor({}, {}), fileName_(fileName)
+{
+    if (fileName.isEmpty()) return;
+    QImageReader reader(fileName);
+    const int count = reader.supportsAnimation() ? std::max(reader.imageCount(), 1) : 1;
+    for (QImage picture; int(pictures_.size()) < count && reader.read(&picture);)
+        pictures_.push_back(picture.convertToFormat(QImage::Format_ARGB32_Premultiplied));
+}
+
+QString QEffectMovie::name() const
+{
+    return kName + QString(": %1").arg(fileName_.section('/', -1));
+}
+
+QImage QEffectMovie::renderFrame(int index)
+{
+    return pictures_.empty() ? QImage() : pictures_[index * pictures_.size() / periodTicks()];
+}
