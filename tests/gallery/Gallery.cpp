@@ -27,6 +27,7 @@
 #include "widgets/patch/QTabBarPatch.h"
 #include "widgets/pickers/QControlClassicColorWheel.h"
 #include "widgets/pickers/QControlColorPalette.h"
+#include "scenebuilder/effects/curve/Waveforms.h"
 #include "widgets/pickers/QControlCurve.h"
 #include "widgets/pickers/QControlPanTilt.h"
 #include "widgets/pickers/QControlPresets.h"
@@ -196,13 +197,6 @@ std::unique_ptr<QWidget> pickers(GalleryShow& show)
     return page;
 }
 
-class Sine : public LevelCurve
-{
-public:
-    ORVTime period() const override { return ORVTime(125); }
-    uchar value(int tick) const override { return uchar(50 + 50 * std::sin(tick * 4 * M_PI / 125)); }
-};
-
 void addFields(QWidget* page)
 {
     auto* fields = addGroup<QFormLayout>(page, "Fields");
@@ -235,7 +229,7 @@ void addFields(QWidget* page)
 
 void addEffectPanels(QWidget* page)
 {
-    static const Sine sine;
+    static const QEffectSinus sine;
     for (const char* state : {"Selected effect", "Effect", "Folded up"}) {
         auto* box = new QControlCollapsibleGroupBox(state);
         auto* content = new QVBoxLayout(box);

@@ -1,5 +1,6 @@
 #include "widgets/pickers/QControlCurve.h"
 
+#include "scenebuilder/effects/curve/QEffectCurve.h"
 #include "widgets/basic/WidgetPainting.h"
 
 #include <QPainter>
@@ -20,7 +21,7 @@ QControlCurve::QControlCurve(QWidget* parent) : QWidget(parent)
     setMinimumHeight(100);
 }
 
-void QControlCurve::setEffect(const LevelCurve* effect)
+void QControlCurve::setEffect(const QEffectCurve* effect)
 {
     effect_ = effect;
     update();

@@ -25,6 +25,7 @@ public:
     virtual void setColors(const QVector<QColor>& colors);
     // The output size, to which frames are stretched.
     void setRatio(double width, double height);
+    QSizeF ratio() const { return output_; }
     // Where the output lies when it is centred on the target, relative to the target's corner.
     virtual QRect area(const QRect& target) const;
 

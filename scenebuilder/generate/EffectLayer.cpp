@@ -1,0 +1,176 @@
+#include "scenebuilder/generate/EffectLayer.h"
+
+#include "Core/library/CZFLFixture.h"
+#include "Core/patch/CFixtureDmxList.h"
+#include "Core/patch/CORVFixture.h"
+#include "scenebuilder/effects/curve/QEffectCurve.h"
+#include "scenebuilder/effects/matrix/QEffectMatrixColor.h"
+#include "scenebuilder/effects/position/QEffectPosition.h"
+
+namespace {
+
+// Calls `play` with each beam and its own tick. A phasing of 100 % spreads the beams evenly over one period.
+template <class Play>
+void forEachPhased(const EffectLayer& layer, int phasingParameter, int tick, Play play)
+{
+    if (layer.beams.isEmpty()) return;
+    const double phasing = layer.effect->parameter(phasingParameter).value;
+    const auto offset = static_cast<float>(phasing / 100 * (double(layer.effect->periodTicks()) / layer.beams.size()));
+    double beamTick = tick;
+    for (CORVFixtureBeam* beam : layer.beams) {
+        play(*beam, static_cast<int>(beamTick));
+        beamTick += offset;
+    }
+}
+
+// --- Curves ---
+
+// Calls `play` with each beam, each of the layer's channels, and the curve's percentage.
+template <class Play>
+void forEachLevel(const EffectLayer& layer, int tick, Play play)
+{
+    const auto& curve = static_cast<const QEffectCurve&>(*layer.effect);
+    forEachPhased(layer, QEffectCurve::Phasing, tick, [&](CORVFixtureBeam& beam, int beamTick) {
+        const int percent = curve.value(beamTick);
+        for (const CZFLChannel* channel : layer.channels)
+            play(beam, *channel, percent);
+    });
+}
+
+uchar toLevel(int percent)
+{
+    return static_cast<uchar>(percent * 255 / 100);
+}
+
+bool isColorProperty(const CZFLChannel& channel)
+{
+    return channel.GetType() >= CZFLChannel::Hue && channel.GetType() <= CZFLChannel::Brightness;
+}
+
+QColor changedColor(const QColor& color, const CZFLChannel& property, int percent)
+{
+    int hue, saturation, value;
+    color.getHsv(&hue, &saturation, &value);
+    if (property.GetType() == CZFLChannel::Hue)
+        hue = (hue + percent * 359 / 100) % 360;
+    else if (property.GetType() == CZFLChannel::Saturation)
+        saturation = std::abs(saturation - toLevel(percent));
+    else
+        value = 255 - std::abs(value - toLevel(percent));
+    return QColor::fromHsv(hue, saturation, value);
+}
+
+// The channel itself where the beam has it: a fixture may have two wheels.
+const CZFLChannel* counterpart(const CORVFixtureBeam& beam, const CZFLChannel& channel)
+{
+    return beam.IsUsingChannel(&channel) ? &channel : beam.GetChannelOfType(&channel);
+}
+
+void previewCurveEffect(const EffectLayer& layer, int tick)
+{
+    forEachLevel(layer, tick, [](CORVFixtureBeam& beam, const CZFLChannel& channel, int percent) {
+        if (isColorProperty(channel))
+            beam.SetColor(changedColor(beam.GetColor(), channel, percent));
+        else if (channel.GetType() == CZFLChannel::Dimmer)
+            beam.SetDimmer(toLevel(percent));
+        else if (const CZFLChannel* own = counterpart(beam, channel))
+            beam.GetFixture()->SetDmxValue(own->GetIndex(), toLevel(percent));
+    });
+}
+
+// Into the live values too: the effects that follow record those.
+void applyCurveEffect(const EffectLayer& layer, int tick, CFixtureDmxList& values)
+{
+    forEachLevel(layer, tick, [&values](CORVFixtureBeam& beam, const CZFLChannel& channel, int percent) {
+        CORVFixture* fixture = beam.GetFixture();
+        const CZFLChannel* own =
+            fixture->GetZFLFixture()->ModeHasChannel(&channel) ? counterpart(beam, channel) : nullptr;
+        if (own) {
+            fixture->SetDmxValue(own->GetIndex(), toLevel(percent));
+            values.SetFixtureValue(fixture, own->GetIndex(), toLevel(percent));
+        } else if (isColorProperty(channel)) {
+            const QColor color = changedColor(beam.GetColor(), channel, percent);
+            beam.SetColor(color);
+            values.SetFixtureColor(fixture, color, beam.GetIndex());
+        } else if (channel.GetType() == CZFLChannel::Dimmer) {
+            beam.SetDimmer(toLevel(percent));
+            values.SetFixtureDimmer(fixture, toLevel(percent), beam.GetIndex());
+        }
+    });
+}
+
+// --- Colour matrices ---
+
+// Calls `play` with each beam under the box and the colour there.
+template <class Play>
+void forEachPixel(EffectLayer& layer, int tick, Play play)
+{
+    auto& matrix = static_cast<QEffectMatrixColor&>(*layer.effect);
+    layer.frame = matrix.frame(tick);
+    const QSizeF size = matrix.ratio();
+    for (const auto& [beam, place] : layer.spots)
+        play(*beam, matrix.colorAt(QPointF(place.x() * size.width(), place.y() * size.height()).toPoint()));
+}
+
+void showColor(CORVFixtureBeam& beam, const QColor& color)
+{
+    if (beam.HasColor())
+        beam.SetColor(color);
+    else
+        beam.SetDimmer(qGray(color.rgb()));
+}
+
+void previewMatrixEffect(EffectLayer& layer, int tick)
+{
+    forEachPixel(layer, tick, [](CORVFixtureBeam& beam, const QColor& color) {
+        if (color.alpha() > 0) showColor(beam, color);
+    });
+}
+
+// Transparent pixels are black here.
+void applyMatrixEffect(EffectLayer& layer, int tick)
+{
+    forEachPixel(layer, tick, [](CORVFixtureBeam& beam, const QColor& color) { showColor(beam, color.rgb()); });
+}
+
+// --- Positions ---
+
+void previewPositionEffect(const EffectLayer& layer, int tick)
+{
+    const auto& movement = static_cast<const QEffectPosition&>(*layer.effect);
+    forEachPhased(layer, QEffectPosition::Phasing, tick,
+                  [&](CORVFixtureBeam& beam, int beamTick) { beam.SetPanTilt(movement.point(beamTick)); });
+}
+
+} // namespace
+
+void EffectLayer::preview(int tick)
+{
+    switch (effect->type()) {
+    case QEffect::MatrixColor:
+        return previewMatrixEffect(*this, tick);
+    case QEffect::Position:
+        return previewPositionEffect(*this, tick);
+    case QEffect::Curve:
+        return previewCurveEffect(*this, tick);
+    }
+}
+
+void EffectLayer::apply(int tick, CFixtureDmxList& values)
+{
+    switch (effect->type()) {
+    case QEffect::MatrixColor:
+        applyMatrixEffect(*this, tick);
+        for (const Spot& spot : spots)
+            values.SetFixtureDmx(spot.beam->GetFixture()->GetDmx());
+        break;
+    case QEffect::Position:
+        previewPositionEffect(*this, tick);
+        for (const CORVFixtureBeam* beam : qAsConst(beams))
+            values.SetFixtureDmx(beam->GetFixture()->GetDmx());
+        break;
+    case QEffect::Curve:
+        applyCurveEffect(*this, tick, values);
+        break;
+    }
+}

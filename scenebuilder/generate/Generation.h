@@ -1,0 +1,23 @@
+// One run of Generate, from the question to the undo command. GUI thread; the lights go on throughout, so none of these
+// functions may be called with effectMutex held.
+#pragma once
+
+#include "Core/show/CORVScene.h"
+
+class EffectStack;
+class QWidget;
+
+class Generation
+{
+public:
+    // Asks whether the steps go into a new scene, and generates them behind a progress dialog. Returns false if the
+    // user aborts, or if the effects are taken away meanwhile.
+    bool run(QWidget* parent, EffectStack& effects, int ticks);
+    // Puts the steps into the show with one undo command, similar ones merged up to the tolerance.
+    void commit(int tolerance);
+
+private:
+    std::unique_ptr<CORVScene> newScene_;
+    CORVScene* scene_ = nullptr;
+    CORVStepList steps_;
+};

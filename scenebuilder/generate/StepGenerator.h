@@ -1,0 +1,26 @@
+// Turns effects into steps, one for each tick. The effects work on the live values; those are put back after each step,
+// so the show can go on being put out between two calls. Used with the playback mutex and effectMutex held.
+#pragma once
+
+#include "Core/show/CORVStep.h"
+
+#include <QList>
+
+class CORVShow;
+struct EffectLayer;
+
+class StepGenerator
+{
+public:
+    // Steps start as copies of the current one, and effects from the last selected one: the show needs both.
+    static bool canGenerate(const CORVShow& show);
+    StepGenerator(const CORVShow& show, const QList<EffectLayer*>& layers);
+
+    std::unique_ptr<CORVStep> generate(int tick, CORVScene* scene);
+
+private:
+    QList<EffectLayer*> layers_;
+    // What the effects start from, for each fixture that plays one.
+    CFixtureDmxList start_;
+    CFixtureDmxList working_;
+};

@@ -1,0 +1,137 @@
+#include "scenebuilder/panels/presets/PresetSlot.h"
+
+#include "Core/library/CZFLFixture.h"
+#include "Core/library/FixturePicture.h"
+#include "Core/patch/CFixtureDmxList.h"
+#include "Core/patch/CORVFixture.h"
+#include "scenebuilder/panels/presets/Recording.h"
+
+#include <QPainter>
+
+namespace {
+
+constexpr int kIconSize = 55;
+constexpr int kIconMargin = 5;
+
+struct LiveValues
+{
+    explicit LiveValues(const CORVFixtureBeam& beam)
+        : color(beam.GetColor().rgb()), dimmer(beam.GetDimmer()), position(beam.GetPan(), beam.GetTilt())
+    {
+    }
+
+    QRgb color;
+    int dimmer;
+    QPoint position;
+};
+
+} // namespace
+
+// --- Filling the slot ---
+
+void PresetSlot::setColor(const CZFLFixture* type, const QColor& color)
+{
+    if (!type) {
+        color_ = color.isValid() ? color.toRgb() : Qt::black;
+        dimmer_ = 255;
+        return;
+    }
+    const int components[] = {color.red(), color.green(), color.blue()};
+    for (int i = 0; i < 3; ++i) {
+        const CZFLChannel* channel = type->GetBeamColorChannels(0)[i];
+        // Cyan, magenta and yellow take away what their counterparts add.
+        const bool adds = channel && channel->GetType() == CZFLChannel::Red + i;
+        setLevel(type, channel, !color.isValid() ? kNotSet : adds ? components[i] : 255 - components[i]);
+    }
+}
+
+void PresetSlot::setDimmer(const CZFLFixture* type, int dimmer)
+{
+    if (!type) dimmer_ = dimmer;
+}
+
+void PresetSlot::setPanTilt(const CZFLFixture* type, const QPoint& position)
+{
+    if (!type) {
+        position_ = position;
+        return;
+    }
+    const CZFLBeam::PanTilt& channels = type->GetBeamPanTilt(0);
+    for (const auto& [channel, value] : {std::pair{channels.pan, position.x()}, {channels.tilt, position.y()}}) {
+        setLevel(type, channel, position.isNull() ? kNotSet : value >> 8);
+        if (channel && channel->IsCoarse())
+            setLevel(type, channel->GetPairChannel(), position.isNull() ? kNotSet : value & 0xFF);
+    }
+}
+
+void PresetSlot::setLevel(const CZFLFixture* type, const CZFLChannel* channel, int level)
+{
+    if (!type || !type->ModeHasChannel(channel)) return;
+    QVector<short> levels = levelsOf(*type);
+    levels[channel->GetIndex()] = static_cast<short>(level);
+    levels_.insert(type, levels);
+}
+
+QVector<short> PresetSlot::levelsOf(const CZFLFixture& type) const
+{
+    return levels_.value(&type, QVector<short>(type.GetNbChannel(), kNotSet));
+}
+
+// --- Painting ---
+
+void PresetSlot::drawWithPen(const CZFLFixture* type, CORVFixtureBeam* beam) const
+{
+    fill(type, {beam}, *beam);
+}
+
+void PresetSlot::fill(const CZFLFixture* type, const QList<CORVFixtureBeam*>& beams,
+                      const CORVFixtureBeam& clicked) const
+{
+    if (type) return applyLevels(*type, beams);
+    const bool hasColor = color_ != Qt::black;
+    if (!hasColor && dimmer_ <= 0 && position_.isNull()) return;
+
+    const LiveValues pattern(clicked);
+    for (CORVFixtureBeam* beam : beams) {
+        const LiveValues own(*beam);
+        if (hasColor && own.color == pattern.color) beam->SetColor(color_);
+        if (dimmer_ > 0 && own.dimmer == pattern.dimmer) beam->SetDimmer(dimmer_);
+        if (!position_.isNull() && own.position == pattern.position) beam->SetPanTilt(position_);
+    }
+    recordLiveValues(beams);
+}
+
+void PresetSlot::applyLevels(const CZFLFixture& type, const QList<CORVFixtureBeam*>& beams) const
+{
+    QList<CORVFixtureBeam*> ofType;
+    std::copy_if(beams.begin(), beams.end(), std::back_inserter(ofType),
+                 [&type](const CORVFixtureBeam* beam) { return beam->GetFixture()->GetZFLFixture() == &type; });
+    const QVector<short> levels = levels_.value(&type);
+    const auto forEachLevel = [&levels](const auto& set) {
+        for (int channel = 0; channel < levels.size(); ++channel)
+            if (levels[channel] != kNotSet) set(channel, static_cast<uchar>(levels[channel]));
+    };
+    if (!isRecording()) {
+        for (const CORVFixtureBeam* beam : qAsConst(ofType))
+            forEachLevel([beam](int channel, uchar level) { beam->GetFixture()->SetDmxValue(channel, level); });
+    } else if (!levels.isEmpty()) {
+        recordIntoSteps(ofType, [&](const CORVFixtureBeam& beam, CFixtureDmxList& values) {
+            forEachLevel([&](int channel, uchar level) { values.SetFixtureValue(beam.GetFixture(), channel, level); });
+        });
+    }
+}
+
+QPixmap PresetSlot::icon(const CZFLFixture* type) const
+{
+    const bool showsFixture = type && type->GetNbBeam() <= 1;
+    const int value = type ? (dimmer_ < 1 ? 255 : dimmer_) : color_.value() * (dimmer_ & 0xFF) / 255;
+
+    QPixmap icon(kIconSize, kIconSize);
+    icon.fill(Qt::transparent);
+    QPainter painter(&icon);
+    painter.setPen(QPen(Qt::white, 4));
+    painter.setBrush(showsFixture ? QColor(Qt::black) : QColor::fromHsv(color_.hue(), color_.saturation(), value));
+    painter.drawRect(icon.rect().adjusted(2, 2, -3, -3));
+    if (showsFixture) painter.drawPixmap(kIconMargin, kIconMargin, makeFixtureIcon(*type, levelsOf(*type)));
+    return icon;
+}

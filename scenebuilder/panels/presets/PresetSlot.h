@@ -1,0 +1,42 @@
+// What the pen and the paint bucket put on beams with one mouse button: a colour, a dimmer and a position for all
+// fixtures, and levels for each type of fixture. Throughout, a null type stands for all fixtures. GUI thread, with the
+// playback mutex held.
+#pragma once
+
+#include <QColor>
+#include <QHash>
+#include <QPixmap>
+#include <QPoint>
+#include <QVector>
+
+class CORVFixtureBeam;
+class CZFLChannel;
+class CZFLFixture;
+
+class PresetSlot
+{
+public:
+    static constexpr short kNotSet = -1;
+
+    // Black, a dimmer of 0 and the null point count as not set for all fixtures.
+    void setColor(const CZFLFixture* type, const QColor& color);
+    void setDimmer(const CZFLFixture* type, int dimmer);
+    void setPanTilt(const CZFLFixture* type, const QPoint& position);
+    void setLevel(const CZFLFixture* type, const CZFLChannel* channel, int level);
+    void forgetTypes() { levels_.clear(); }
+
+    void drawWithPen(const CZFLFixture* type, CORVFixtureBeam* beam) const;
+    // On all fixtures, a beam gets each of the slot's values where its own equals that of the clicked beam.
+    void fill(const CZFLFixture* type, const QList<CORVFixtureBeam*>& beams, const CORVFixtureBeam& clicked) const;
+
+    QPixmap icon(const CZFLFixture* type) const;
+
+private:
+    QVector<short> levelsOf(const CZFLFixture& type) const;
+    void applyLevels(const CZFLFixture& type, const QList<CORVFixtureBeam*>& beams) const;
+
+    QColor color_ = Qt::black;
+    int dimmer_ = kNotSet;
+    QPoint position_;
+    QHash<const CZFLFixture*, QVector<short>> levels_;
+};

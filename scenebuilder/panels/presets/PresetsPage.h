@@ -1,0 +1,47 @@
+// The pickers for one type of fixture, or those that work on all fixtures. GUI thread.
+#pragma once
+
+#include "widgets/pickers/PickerRanges.h"
+
+#include <QScrollArea>
+
+class CORVFixtureBeam;
+class CZFLChannel;
+class CZFLFixture;
+class CZFLPreset;
+class QControlPopup;
+
+class PresetsPage : public QScrollArea
+{
+    Q_OBJECT
+
+public:
+    // Null for all fixtures. The type outlives the page.
+    explicit PresetsPage(CZFLFixture* type);
+
+    const CZFLFixture* type() const { return type_; }
+    void setRangeMode(bool on);
+    // Shows a beam's live values, or none; emits nothing. With the playback mutex held.
+    void showValues(const CORVFixtureBeam* beam);
+
+signals:
+    // What the pickers report.
+    void colorChanging(const RangeColor& color, uchar kindOfChange);
+    void colorChanged(const RangeColor& color);
+    void dimmerChanging(CZFLPreset* preset, const RangeValue& value);
+    void dimmerChanged(CZFLPreset* preset, const RangeValue& value);
+    void panTiltChanging(const RangePoint& position, uchar kindOfChange);
+    void panTiltChanged(const RangePoint& position);
+    void presetChanging(CZFLChannel* channel, CZFLPreset* preset, const RangeValue& value);
+    void presetChanged(CZFLChannel* channel, CZFLPreset* preset, const RangeValue& value);
+
+private:
+    void fillPresetsPage();
+    void addDimmer();
+    void addPanTilt();
+    void addColorWheel();
+    void addPresets(CZFLChannel* channel);
+
+    CZFLFixture* type_;
+    QList<QControlPopup*> controls_;
+};

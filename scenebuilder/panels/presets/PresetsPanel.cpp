@@ -1,0 +1,271 @@
+#include "scenebuilder/panels/presets/PresetsPanel.h"
+
+#include "Core/library/CZFLFixture.h"
+#include "Core/show/CORVShow.h"
+#include "app/ORV.h"
+#include "app/UserOptions.h"
+#include "scenebuilder/effects/EffectLocker.h"
+#include "scenebuilder/generate/EffectStack.h"
+#include "scenebuilder/panels/presets/BeamEditor.h"
+#include "scenebuilder/panels/presets/PresetsPage.h"
+#include "scenebuilder/plan/BuilderToolBar.h"
+#include "scenebuilder/plan/QViewItemFixtureBeam.h"
+#include "scenebuilder/plan/QViewScene2D.h"
+#include "support/QtTralex.h"
+#include "widgets/basic/PlainToolTip.h"
+#include "widgets/basic/QAnimateTabWidget.h"
+
+#include <QActionGroup>
+#include <QMenu>
+#include <QSet>
+#include <QVBoxLayout>
+
+namespace {
+
+constexpr int kTitleLength = 8;
+
+struct FanShape
+{
+    const char* icon;
+    const char* text;
+    RampShape shape;
+};
+constexpr FanShape kFanShapes[] = {{":/fanStart.png", "Linear fan from start", RampShape::Rising},
+                                   {":/fanEnd.png", "Linear fan from end", RampShape::Falling},
+                                   {":/fanCentre.png", "Linear fan from center", RampShape::UpAndDown},
+                                   {":/fanInvCentre.png", "Linear fan from both ends", RampShape::DownAndUp}};
+
+bool isPlaying()
+{
+    return theApp()->currentShow() && theApp()->currentShow()->IsPlaying();
+}
+
+bool isPlayingWithLtp()
+{
+    return isPlaying() && UserOptions::current().LTP;
+}
+
+CORVFixtureBeam* beamOf(QGraphicsItem* item)
+{
+    return static_cast<QViewItemFixtureBeam*>(item)->beam();
+}
+
+} // namespace
+
+PresetsPanel::PresetsPanel(QViewScene2D* plan, EffectStack& effects)
+    : plan_(plan), effects_(effects), categories_(new QAnimateTabWidget)
+{
+    categories_->setObjectName("tabPreset");
+    categories_->setTabPosition(QTabWidget::West);
+    categories_->setElideMode(Qt::ElideRight);
+    addPage(nullptr, QtTralex::tr("All"));
+
+    auto* layout = new QVBoxLayout(this);
+    layout->setContentsMargins(0, 3, 0, 0);
+    layout->addWidget(createToolBar());
+    layout->addWidget(categories_);
+    updatePresetIcons();
+
+    connect(categories_, &QTabWidget::currentChanged, this, &PresetsPanel::OnTabChanged);
+    connect(plan, &QViewScene2D::itemDrawedWithPen, this, &PresetsPanel::itemDrawedWithPen);
+    connect(plan, &QViewScene2D::itemDrawedWithPaint, this, &PresetsPanel::itemDrawedWithPaint);
+}
+
+QToolBar* PresetsPanel::createToolBar()
+{
+    auto* bar = new BuilderToolBar;
+    connect(bar->addCommand(":/beamOn.png", "Beam On"), &QAction::triggered, this, &PresetsPanel::beamOn);
+    bar->addSeparator();
+    slotActions_ = new QActionGroup(this);
+    bar->addChoice(slotActions_, ":/preset.png", "Preset 1");
+    bar->addChoice(slotActions_, ":/preset.png", "Preset 2");
+    slotActions_->setEnabled(false);
+    connect(bar->addCommand(":/reset.png", "Reset"), &QAction::triggered, this, &PresetsPanel::reset);
+    bar->addStretch();
+    bar->addSeparator();
+    addFanButton(bar);
+    return bar;
+}
+
+// The button switches the fan on and off, and shows the shape that was chosen in its menu.
+void PresetsPanel::addFanButton(BuilderToolBar* bar)
+{
+    fan_ = bar->addCommand(kFanShapes[0].icon, kFanShapes[0].text);
+    fan_->setCheckable(true);
+    connect(fan_, &QAction::triggered, this, &PresetsPanel::setFan);
+
+    auto* menu = new QMenu(this);
+    auto* shapes = new QActionGroup(this);
+    for (const FanShape& shape : kFanShapes) {
+        QAction* action = shapes->addAction(menu->addAction(QIcon(shape.icon), QtTralex::tr(shape.text)));
+        action->setCheckable(true);
+        action->setChecked(shape.shape == fanShape_);
+        connect(action, &QAction::triggered, this, [this, action, &shape] {
+            fanShape_ = shape.shape;
+            fan_->setIcon(action->icon());
+            fan_->setText(action->text());
+        });
+    }
+    bar->addMenu(fan_, menu, QToolButton::MenuButtonPopup);
+}
+
+// --- The pages ---
+
+void PresetsPanel::addPages(const QList<CORVFixture*>& fixtures)
+{
+    QSet<const CZFLFixture*> types;
+    for (const CORVFixture* fixture : fixtures) {
+        CZFLFixture* type = fixture->GetZFLFixture();
+        if (types.contains(type)) continue;
+        types.insert(type);
+        const QString name = type->GetName();
+        QString title = name.size() > kTitleLength ? name.left(kTitleLength) + "..." : name;
+        addPage(type, title.replace('&', "&&"));
+        categories_->setTabToolTip(categories_->count() - 1, plainToolTip(name));
+    }
+}
+
+void PresetsPanel::addPage(CZFLFixture* type, const QString& title)
+{
+    auto* page = new PresetsPage(type);
+    categories_->addTab(page, title);
+
+    connect(page, &PresetsPage::colorChanging, this, [this](const RangeColor& color, uchar kind) {
+        changing([&](const BeamEditor& beams) { beams.setColor(color, kind); });
+    });
+    connect(page, &PresetsPage::colorChanged, this, [this, type](const RangeColor& color) {
+        changed(&BeamEditor::recordColor, [&](PresetSlot& slot) { slot.setColor(type, color.end); });
+    });
+    connect(page, &PresetsPage::dimmerChanging, this, [this](CZFLPreset*, const RangeValue& value) {
+        changing([&](const BeamEditor& beams) { beams.setDimmer(value); });
+    });
+    connect(page, &PresetsPage::dimmerChanged, this, [this, type](CZFLPreset*, const RangeValue& value) {
+        changed(&BeamEditor::recordDimmer, [&](PresetSlot& slot) { slot.setDimmer(type, value.end); });
+    });
+    connect(page, &PresetsPage::panTiltChanging, this, [this](const RangePoint& position, uchar kind) {
+        changing([&](const BeamEditor& beams) { beams.setPanTilt(position, kind); });
+    });
+    connect(page, &PresetsPage::panTiltChanged, this, [this, type](const RangePoint& position) {
+        changed(&BeamEditor::recordPanTilt, [&](PresetSlot& slot) { slot.setPanTilt(type, position.end); });
+    });
+    connect(page, &PresetsPage::presetChanging, this,
+            [this](CZFLChannel* channel, CZFLPreset* preset, const RangeValue& value) {
+                changing([&](const BeamEditor& beams) { beams.setChannel(*channel, preset, value); });
+            });
+    connect(page, &PresetsPage::presetChanged, this,
+            [this, type](CZFLChannel* channel, CZFLPreset* preset, const RangeValue& value) {
+                changed([&](const BeamEditor& beams) { beams.recordChannel(*channel); },
+                        [&](PresetSlot& slot) { slot.setLevel(type, channel, preset ? value.end : slot.kNotSet); });
+            });
+}
+
+void PresetsPanel::removePages()
+{
+    const QSignalBlocker blocker(categories_);
+    setFan(false);
+    showAllFixtures();
+    while (categories_->count() > 1)
+        delete categories_->widget(1);
+    for (PresetSlot& slot : slots_)
+        slot.forgetTypes();
+    updatePresetIcons();
+    // A picker that was being dragged will report no end.
+    effects_.setPaused(EffectStack::ChannelsChanged, false);
+}
+
+void PresetsPanel::showAllFixtures()
+{
+    categories_->setCurrentIndex(0);
+}
+
+PresetsPage* PresetsPanel::page() const
+{
+    return static_cast<PresetsPage*>(categories_->currentWidget());
+}
+
+void PresetsPanel::OnTabChanged()
+{
+    plan_->setCategory(page()->type());
+    updatePresetIcons();
+    selectionChanged();
+}
+
+void PresetsPanel::selectionChanged()
+{
+    setFan(false);
+    slotActions_->setEnabled(plan_->tool() != QViewScene2D::Tool::Select);
+    updatePresetsPanel();
+}
+
+void PresetsPanel::updatePresetsPanel()
+{
+    const QList<CORVFixtureBeam*> beams = plan_->selection();
+    const QORVTimerLocker locker("PresetsPanel::updatePresetsPanel ");
+    if (!beams.isEmpty()) page()->showValues(isPlaying() ? nullptr : beams.last());
+}
+
+void PresetsPanel::setFan(bool on)
+{
+    fan_->setChecked(on);
+    page()->setRangeMode(on);
+}
+
+void PresetsPanel::updatePresetIcons()
+{
+    for (QAction* action : slotActions_->actions())
+        action->setIcon(slots_[action->data().toInt()].icon(page()->type()));
+}
+
+// --- Changing beams ---
+
+BeamEditor PresetsPanel::editor() const
+{
+    return {plan_->selection(), fanShape_, isPlayingWithLtp()};
+}
+
+void PresetsPanel::changing(const std::function<void(const BeamEditor&)>& set)
+{
+    const EffectLocker locker("PresetsPanel::changing ");
+    effects_.setPaused(EffectStack::ChannelsChanged, true);
+    if (isPlayingWithLtp() || plan_->tool() == QViewScene2D::Tool::Select) set(editor());
+}
+
+void PresetsPanel::changed(const std::function<void(const BeamEditor&)>& record,
+                           const std::function<void(PresetSlot&)>& fill)
+{
+    const EffectLocker locker("PresetsPanel::changed ");
+    effects_.setPaused(EffectStack::ChannelsChanged, false);
+    if (isPlaying()) return;
+    if (plan_->tool() == QViewScene2D::Tool::Select) return record(editor());
+    fill(slots_[slotActions_->checkedAction()->data().toInt()]);
+    updatePresetIcons();
+}
+
+void PresetsPanel::beamOn()
+{
+    const EffectLocker locker("PresetsPanel::beamOn ");
+    effects_.withdrawPreview(*theApp()->currentShow());
+    editor().beamOn();
+    updatePresetsPanel();
+}
+
+void PresetsPanel::reset()
+{
+    const EffectLocker locker("PresetsPanel::reset ");
+    editor().reset();
+    page()->showValues(nullptr);
+}
+
+void PresetsPanel::itemDrawedWithPen(QGraphicsItem* item, uchar type)
+{
+    const EffectLocker locker("PresetsPanel::itemDrawedWithPen ");
+    effects_.withdrawPreview(*theApp()->currentShow());
+    slots_[type].drawWithPen(page()->type(), beamOf(item));
+}
+
+void PresetsPanel::itemDrawedWithPaint(QGraphicsItem* item, uchar type)
+{
+    const EffectLocker locker("PresetsPanel::itemDrawedWithPaint ");
+    effects_.withdrawPreview(*theApp()->currentShow());
+    slots_[type].fill(page()->type(), plan_->selection(), *beamOf(item));
+}

@@ -1,0 +1,70 @@
+// The "Presets" page: pickers for all fixtures and for each type. With the select tool they work on the selected beams;
+// with the pen or the paint bucket they fill one of two slots, which those tools apply. GUI thread.
+#pragma once
+
+#include "Core/patch/DmxLevels.h"
+#include "scenebuilder/panels/presets/PresetSlot.h"
+
+#include <QWidget>
+
+#include <array>
+#include <functional>
+
+class BeamEditor;
+class BuilderToolBar;
+class CORVFixture;
+class EffectStack;
+class PresetsPage;
+class QActionGroup;
+class QGraphicsItem;
+class QTabWidget;
+class QToolBar;
+class QViewScene2D;
+
+class PresetsPanel : public QWidget
+{
+    Q_OBJECT
+
+public:
+    // The effects pause while a picker is being dragged.
+    PresetsPanel(QViewScene2D* plan, EffectStack& effects);
+
+    // One page for each type among the fixtures.
+    void addPages(const QList<CORVFixture*>& fixtures);
+    // Lets go of all types.
+    void removePages();
+    void showAllFixtures();
+
+    // After a change of the selection or of the tool.
+    void selectionChanged();
+    // Shows the values of the last selected beam.
+    void updatePresetsPanel();
+    // While the fan is on, the pickers take ranges.
+    void setFan(bool on);
+
+private:
+    QToolBar* createToolBar();
+    void addFanButton(BuilderToolBar* bar);
+    void addPage(CZFLFixture* type, const QString& title);
+    PresetsPage* page() const;
+    void OnTabChanged();
+    void updatePresetIcons();
+
+    BeamEditor editor() const;
+    // What a picker's two reports do. A finished change is recorded, or goes into the checked slot.
+    void changing(const std::function<void(const BeamEditor&)>& set);
+    void changed(const std::function<void(const BeamEditor&)>& record, const std::function<void(PresetSlot&)>& fill);
+    void beamOn();
+    void reset();
+    void itemDrawedWithPen(QGraphicsItem* item, uchar type);
+    void itemDrawedWithPaint(QGraphicsItem* item, uchar type);
+
+    QViewScene2D* plan_;
+    EffectStack& effects_;
+    QTabWidget* categories_;
+    QActionGroup* slotActions_;
+    QAction* fan_;
+    RampShape fanShape_ = RampShape::Rising;
+    // For the left and the right mouse button.
+    std::array<PresetSlot, 2> slots_;
+};

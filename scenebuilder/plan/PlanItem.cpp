@@ -1,0 +1,23 @@
+#include "scenebuilder/plan/PlanItem.h"
+
+#include "app/MainWindowInterface.h"
+#include "app/ORV.h"
+#include "scenebuilder/plan/QViewScene2D.h"
+
+#include <QPainter>
+
+QViewScene2D* PlanItem::plan() const
+{
+    return static_cast<QViewScene2D*>(scene());
+}
+
+void PlanItem::beginPainting(QPainter& painter) const
+{
+    painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform | QPainter::TextAntialiasing,
+                           plan()->options().antiAliasing);
+}
+
+void PlanItem::markShowModified()
+{
+    if (MainWindowInterface* window = theApp()->mainWindow()) window->setModified(true);
+}

@@ -1,0 +1,144 @@
+// What the mouse does on the plan. Only boxes get mouse events themselves; fixtures are selected and moved from here.
+#include "scenebuilder/plan/QViewItemBox.h"
+#include "scenebuilder/plan/QViewItemFixture.h"
+#include "scenebuilder/plan/QViewItemFixtureBeam.h"
+#include "scenebuilder/plan/QViewScene2D.h"
+
+#include <QGraphicsSceneMouseEvent>
+#include <QGraphicsView>
+
+namespace {
+
+QColor rubberBandFill(const QColor& highlight)
+{
+    const auto pale = [](int component) { return qMin(component / 2 + 110, 255); };
+    return {pale(highlight.red()), pale(highlight.green()), pale(highlight.blue()), 100};
+}
+
+} // namespace
+
+QList<QGraphicsItem*> QViewScene2D::itemsAt(const QPointF& position) const
+{
+    QList<QGraphicsItem*> found =
+        items(position, Qt::IntersectsItemShape, Qt::DescendingOrder, views().constFirst()->transform());
+    found.removeOne(rubberBand_);
+    return found;
+}
+
+void QViewScene2D::mousePressEvent(QGraphicsSceneMouseEvent* event)
+{
+    QGraphicsItem* item = itemsAt(event->scenePos()).value(0);
+    if (event->buttons() == event->button()) endGesture();
+    // A second button changes nothing about a drag.
+    if (gesture_ != Gesture::None) return;
+    event->accept();
+
+    if (auto* box = qgraphicsitem_cast<QViewItemBox*>(item)) {
+        gesture_ = Gesture::Box;
+        emit boxPressed(box);
+        const QSignalBlocker blocker(this);
+        clearSelectionLists();
+        return QGraphicsScene::mousePressEvent(event);
+    }
+
+    mouseDown_ = true;
+    if (tool_ == Tool::Pen || (tool_ == Tool::PaintBucket && item)) return paintAt(*event);
+    if (event->button() != Qt::LeftButton) return;
+
+    const bool isPlain = event->modifiers() == Qt::NoModifier;
+    if (!item || event->modifiers() & Qt::ShiftModifier) {
+        if (isPlain) changeSelection([this] { clearSelectionLists(); });
+        startRubberBand(event->scenePos());
+    } else if (isPlain) {
+        changeSelection([this, item] {
+            if (!item->isSelected()) clearSelectionLists();
+            item->setSelected(true);
+        });
+        gesture_ = Gesture::Moving;
+        lastPosition_ = event->scenePos();
+    }
+}
+
+void QViewScene2D::mouseMoveEvent(QGraphicsSceneMouseEvent* event)
+{
+    if (gesture_ == Gesture::Moving)
+        moveSelection(event->scenePos());
+    else if (gesture_ == Gesture::RubberBand)
+        growRubberBand(event->scenePos());
+    else if (mouseDown_ && tool_ == Tool::Pen)
+        paintAt(*event);
+    QGraphicsScene::mouseMoveEvent(event);
+}
+
+void QViewScene2D::mouseReleaseEvent(QGraphicsSceneMouseEvent* event)
+{
+    if (gesture_ == Gesture::Box) {
+        const QSignalBlocker blocker(this);
+        QGraphicsScene::mouseReleaseEvent(event);
+        if (!event->buttons()) endGesture();
+        return;
+    }
+    if (event->buttons()) return;
+    changeSelection([this, event] {
+        if (gesture_ == Gesture::RubberBand && selectionMode_ != SelectionMode::DragOver)
+            selectAllOf(items(rubberBandPath_, Qt::IntersectsItemShape, Qt::AscendingOrder));
+        const bool isClick = mouseDown_ && gesture_ == Gesture::None && tool_ == Tool::Select;
+        if (isClick || gesture_ == Gesture::RubberBand) selectAllOf(itemsAt(event->scenePos()));
+        endGesture();
+    });
+    QGraphicsScene::mouseReleaseEvent(event);
+}
+
+void QViewScene2D::endGesture()
+{
+    delete std::exchange(rubberBand_, nullptr);
+    gesture_ = Gesture::None;
+    mouseDown_ = false;
+}
+
+void QViewScene2D::paintAt(const QGraphicsSceneMouseEvent& event)
+{
+    auto* beam = qgraphicsitem_cast<QViewItemFixtureBeam*>(itemsAt(event.scenePos()).value(0));
+    if (!beam || !(event.buttons() & (Qt::LeftButton | Qt::RightButton))) return;
+    const uchar type = event.buttons() & Qt::LeftButton ? 0 : 1;
+    if (tool_ == Tool::Pen)
+        emit itemDrawedWithPen(beam, type);
+    else
+        emit itemDrawedWithPaint(beam, type);
+}
+
+void QViewScene2D::moveSelection(const QPointF& position)
+{
+    const QPointF way = position - std::exchange(lastPosition_, position);
+    for (QViewItemFixture* item : qAsConst(selectedFixtures_))
+        if (item->flags() & QGraphicsItem::ItemIsMovable) item->moveBy(way.x(), way.y());
+}
+
+void QViewScene2D::startRubberBand(const QPointF& position)
+{
+    gesture_ = Gesture::RubberBand;
+    pressPosition_ = position;
+    rubberBandPath_ = QPainterPath(position);
+    const bool isTrail = selectionMode_ == SelectionMode::DragOver;
+    rubberBand_ = addPath(rubberBandPath_, QPen(palette().highlight(), 4, isTrail ? Qt::SolidLine : Qt::DashLine),
+                          isTrail ? QBrush() : rubberBandFill(palette().color(QPalette::Highlight)));
+}
+
+void QViewScene2D::growRubberBand(const QPointF& position)
+{
+    if (selectionMode_ == SelectionMode::Rectangle) {
+        rubberBandPath_.clear();
+        rubberBandPath_.addRect(QRectF(pressPosition_, position).normalized());
+    } else {
+        rubberBandPath_.lineTo(position);
+    }
+    rubberBand_->setPath(rubberBandPath_);
+    if (selectionMode_ == SelectionMode::DragOver) changeSelection([&] { selectAllOf(itemsAt(position.toPoint())); });
+}
+
+// Fixtures follow their beams.
+void QViewScene2D::selectAllOf(const QList<QGraphicsItem*>& items)
+{
+    for (QGraphicsItem* item : items)
+        if (item->type() == QViewItemFixtureBeam::Type) item->setSelected(true);
+}
