@@ -99,7 +99,7 @@ QWidget* QView2D::createTabs()
 void QView2D::processTask()
 {
     const CTimingLog timing("QView2D::processTask()", 3);
-    if (CORVShow* show = theApp()->currentShow()) effects_.processTask(*show);
+    effects_.processTask();
 }
 
 void QView2D::updateView()
@@ -154,7 +154,7 @@ void QView2D::setLiveMode(bool live)
 
 void QView2D::setChannelsChanged(bool changing)
 {
-    effects_.setPaused(EffectStack::ChannelsChanged, changing);
+    effects_.setChannelsChanged(changing);
 }
 
 // --- The selection ---

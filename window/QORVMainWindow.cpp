@@ -8,6 +8,7 @@
 #include "app/UserOptions.h"
 #include "app/playback/DmxInterface.h"
 #include "devices/VAK_VakLibrary.h"
+#include "scenebuilder/QView2D.h"
 #include "support/QtTralex.h"
 #include "support/dialogs/Dialogs.h"
 #include "views/channels/QViewChannel.h"
@@ -83,6 +84,7 @@ QORVMainWindow::QORVMainWindow(QWidget* parent)
     resize(kNormalSize.boundedTo(screen()->availableSize() * 0.9));
     readSettings();
     createCentralWidget();
+    createSceneBuilder();
     createActions();
     createMenus();
     createToolBars();
@@ -101,7 +103,11 @@ QORVMainWindow::QORVMainWindow(QWidget* parent)
     updateWindowTitle();
 }
 
-QORVMainWindow::~QORVMainWindow() = default;
+QORVMainWindow::~QORVMainWindow()
+{
+    // While the views that it listens to are whole.
+    delete sceneBuilder_;
+}
 
 void QORVMainWindow::createCentralWidget()
 {
@@ -132,6 +138,22 @@ void QORVMainWindow::createCentralWidget()
     connect(liveView_, &QViewUser::editedSceneAboutToChange, this, &QORVMainWindow::finishEntries);
     connect(editorView_, &QViewEditor::stepsAboutToChange, channelView_, &QViewChannel::finishChange);
     connect(setupView_, &QViewSetup::fixtureChosen, channelView_, &QViewChannel::scrollToAddress);
+}
+
+void QORVMainWindow::createSceneBuilder()
+{
+    sceneBuilder_ = new QView2D(this);
+    sceneBuilderAction_ = new QAction(QIcon(":/scene_builder2.png"), QtTralex::tr("Scene builder"), this);
+    sceneBuilderAction_->setCheckable(true);
+    connect(sceneBuilderAction_, &QAction::triggered, this,
+            [this] { sceneBuilder_->isVisible() ? void(sceneBuilder_->close()) : sceneBuilder_->show(); });
+    connect(sceneBuilder_, &QDialog::accepted, this, [this] { sceneBuilderAction_->setChecked(false); });
+
+    connect(this, &QORVMainWindow::updateView, sceneBuilder_, &QView2D::OnUpdate);
+    connect(this, &QORVMainWindow::periodicUpdate, sceneBuilder_, &QView2D::updateView);
+    connect(editorView_, &QViewEditor::playingChanged, this, &QORVMainWindow::setViewRestricted);
+    connect(channelView_, &QViewChannel::channelsChanged, sceneBuilder_, &QView2D::setChannelsChanged);
+    connect(channelView_, &QViewChannel::fixtureDataChanged, sceneBuilder_, &QView2D::OnFixtureDataChanged);
 }
 
 // --- Actions and menus ---
@@ -232,6 +254,7 @@ void QORVMainWindow::addChoices(QMenu* menu, const QStringList& texts, int curre
 QMenu* QORVMainWindow::createViewMenu()
 {
     QMenu* menu = menuBar()->addMenu(QtTralex::tr("View"));
+    menu->addAction(sceneBuilderAction_);
     menu->addAction(QtTralex::tr("DMX output"), this, [this] { dmxOutput_->show(); });
     menu->addSeparator();
     const QString value = QtTralex::tr("Value");
@@ -305,6 +328,8 @@ void QORVMainWindow::createToolBars()
     addActions({undoAction_, redoAction_});
     bar->setObjectName("mainToolBar");
     bar->addActions({newAction_, openAction_, saveAction_, undoAction_, redoAction_});
+    bar->addSeparator();
+    bar->addAction(sceneBuilderAction_);
 }
 
 void QORVMainWindow::setAllOutModes(int outMode)
@@ -371,6 +396,12 @@ void QORVMainWindow::applyMode()
             show->Stop();
     }
     userMenu_->setEnabled(tab == LiveTab);
+    setViewRestricted(tab == LiveTab);
+}
+
+void QORVMainWindow::setViewRestricted(bool restricted)
+{
+    sceneBuilder_->setLiveMode(restricted);
 }
 
 void QORVMainWindow::OnTabChanged(int tab)
@@ -410,6 +441,7 @@ void QORVMainWindow::refreshChannels()
 
 void QORVMainWindow::processTask()
 {
+    sceneBuilder_->processTask();
     if (refreshPending_.exchange(true)) return;
     QMetaObject::invokeMethod(
         this,

@@ -17,6 +17,7 @@ class QAnimateTabWidget;
 class QDialogDmxOut;
 class QMenu;
 class QSplitter;
+class QView2D;
 class QViewChannel;
 class QViewEditor;
 class QViewSetup;
@@ -76,6 +77,7 @@ private:
     void writeSettings();
     void createCentralWidget();
     void createStandAloneTab();
+    void createSceneBuilder();
     void createActions();
     void createUndoActions();
     void createMenus();
@@ -90,6 +92,8 @@ private:
 
     void applySplitter();
     void applyMode();
+    // While a scene plays, the scene builder offers no effects.
+    void setViewRestricted(bool restricted);
     // Applies what the user is still entering or has only just changed.
     void finishEntries();
     void updateWindowTitle();
@@ -110,6 +114,7 @@ private:
     QViewStandAlone* standAloneView_ = nullptr;
     QViewChannel* channelView_ = nullptr;
     QDialogDmxOut* dmxOutput_ = nullptr;
+    QView2D* sceneBuilder_ = nullptr;
 
     QAction* newAction_ = nullptr;
     QAction* openAction_ = nullptr;
@@ -118,6 +123,7 @@ private:
     QAction* exitAction_ = nullptr;
     QAction* undoAction_ = nullptr;
     QAction* redoAction_ = nullptr;
+    QAction* sceneBuilderAction_ = nullptr;
     QAction* startWithLastShowAction_ = nullptr;
     QAction* recentFilesSeparator_ = nullptr;
     QList<QAction*> recentFileActions_;

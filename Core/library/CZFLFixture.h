@@ -113,6 +113,8 @@ public:
     // Learned commands of the remote-control app for pan and tilt, and for the colour mixing.
     const CControlMessage& GetPanTiltShortcut() const { return panTiltShortcut_; }
     const CControlMessage& GetColorShortcut() const { return colorShortcut_; }
+    CControlMessage& GetPanTiltShortcut() { return panTiltShortcut_; }
+    CControlMessage& GetColorShortcut() { return colorShortcut_; }
     void SetPanTiltShortcut(const CControlMessage& message) { panTiltShortcut_.set(message); }
     void SetColorShortcut(const CControlMessage& message) { colorShortcut_.set(message); }
 

@@ -14,14 +14,10 @@
 const EffectRegistry& curveEffects()
 {
     static const EffectRegistry entries{
-        effectEntry<QEffectSinus>(":/fxSine.png"),
-        effectEntry<QEffectSinus3>(":/fxSine3.png"),
-        effectEntry<QEffectTangent>(":/fxTangent.png"),
-        effectEntry<QEffectSquare>(":/fxSquare.png"),
-        effectEntry<QEffectRamp>(":/fxRamp.png"),
-        effectEntry<QEffectRampInv>(":/fxInverseRamp.png"),
-        effectEntry<QEffectTriangle>(":/fxTriangle.png"),
-        effectEntry<QEffectRandom>(":/fxCurveRandom.png"),
+        effectEntry<QEffectSinus>(":/fxSine.png"),        effectEntry<QEffectSinus3>(":/fxSine3.png"),
+        effectEntry<QEffectTangent>(":/fxTangent.png"),   effectEntry<QEffectSquare>(":/fxSquare.png"),
+        effectEntry<QEffectRamp>(":/fxRamp.png"),         effectEntry<QEffectRampInv>(":/fxInverseRamp.png"),
+        effectEntry<QEffectTriangle>(":/fxTriangle.png"), effectEntry<QEffectRandom>(":/fxCurveRandom.png"),
     };
     return entries;
 }

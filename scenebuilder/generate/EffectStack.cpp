@@ -1,6 +1,7 @@
 #include "scenebuilder/generate/EffectStack.h"
 
 #include "Core/show/CORVShow.h"
+#include "app/ORV.h"
 #include "scenebuilder/effects/EffectLocker.h"
 #include "scenebuilder/generate/EffectLayer.h"
 
@@ -29,25 +30,33 @@ void EffectStack::setPaused(Pause reason, bool paused)
     pauses_ = paused ? pauses_ | reason : pauses_ & ~reason;
 }
 
-void EffectStack::processTask(CORVShow& show)
+void EffectStack::setChannelsChanged(bool changing)
+{
+    const EffectLocker locker("EffectStack::setChannelsChanged ");
+    if (!(pauses_ & ChannelsChanged)) withdrawPreview();
+    setPaused(ChannelsChanged, changing);
+}
+
+void EffectStack::processTask()
 {
     const EffectLocker locker("EffectStack::processTask ");
     if (pauses_ & Hidden) return;
     const int tick = std::exchange(previewTick_, (previewTick_ + 1) % kTickLimit);
     if (pauses_ || layers_.isEmpty()) return;
-    restoreFixtures(show);
+    restoreFixtures();
     for (EffectLayer* layer : qAsConst(layers_))
         layer->preview(tick);
 }
 
-void EffectStack::withdrawPreview(CORVShow& show) const
+void EffectStack::withdrawPreview() const
 {
-    if (!layers_.isEmpty()) restoreFixtures(show);
+    if (!layers_.isEmpty()) restoreFixtures();
 }
 
-void EffectStack::restoreFixtures(CORVShow& show)
+void EffectStack::restoreFixtures()
 {
     const EffectLocker locker("EffectStack::restoreFixtures ");
+    const CORVShow& show = *theApp()->currentShow();
     if (show.GetSelectedSteps().isEmpty()) return;
     const CORVStep& step = *show.GetSelectedSteps().constLast();
     for (CORVFixture* fixture : show.GetFixtures())

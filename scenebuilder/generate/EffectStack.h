@@ -4,7 +4,6 @@
 
 #include <QList>
 
-class CORVShow;
 struct EffectLayer;
 
 class EffectStack
@@ -20,13 +19,16 @@ public:
     enum Pause { Hidden = 1, ChannelsChanged = 2, Generating = 4 };
     void setPaused(Pause reason, bool paused);
 
+    // Before each change by hand, and with false before it is recorded: no effect gets into a step that way.
+    void setChannelsChanged(bool changing);
+
     // One tick of the preview; playback thread.
-    void processTask(CORVShow& show);
+    void processTask();
 
     // Takes the effects out of the live values until the next tick, so that those can be recorded.
-    void withdrawPreview(CORVShow& show) const;
+    void withdrawPreview() const;
     // Gives all fixtures the values of the last selected step, if there is one.
-    static void restoreFixtures(CORVShow& show);
+    static void restoreFixtures();
 
 private:
     QList<EffectLayer*> layers_;

@@ -36,8 +36,8 @@ QVector<QPointF> arrangeInCircle(const QVector<QSizeF>& sizes, const QPointF& ce
     QVector<QPointF> places;
     for (int i = 0; i < count; ++i) {
         const auto angle = static_cast<float>(2 * M_PI * i / count - M_PI / 2);
-        places.append({std::trunc(centre.x()) + radius * std::cos(angle),
-                       std::trunc(centre.y()) + radius * std::sin(angle)});
+        places.append(
+            {std::trunc(centre.x()) + radius * std::cos(angle), std::trunc(centre.y()) + radius * std::sin(angle)});
     }
     return places;
 }

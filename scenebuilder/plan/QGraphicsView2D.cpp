@@ -19,7 +19,8 @@ constexpr int kFitMSecs = 500;
 // In pixels: keeps a fitted plan off the edges.
 constexpr int kFitMargin = 12;
 
-QPropertyAnimation* animationOf(QObject* view, const char* property, const QVariant& from, const QVariant& to, int msecs)
+QPropertyAnimation* animationOf(QObject* view, const char* property, const QVariant& from, const QVariant& to,
+                                int msecs)
 {
     auto* animation = new QPropertyAnimation(view, property, view);
     animation->setStartValue(from);

@@ -1,4 +1,5 @@
-// A fixture on the plan: the dark body under its beams, which are its children. Moving it moves the fixture in the show.
+// A fixture on the plan: the dark body under its beams, which are its children. Moving it moves the fixture in the
+// show.
 #pragma once
 
 #include "scenebuilder/plan/PlanItem.h"

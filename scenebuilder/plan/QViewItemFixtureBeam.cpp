@@ -9,6 +9,7 @@
 #include "widgets/basic/PlainToolTip.h"
 
 #include <QPainter>
+#include <QPalette>
 
 #include <algorithm>
 

@@ -11,6 +11,7 @@
 
 class CORVFixture;
 class CZFLFixture;
+class QAction;
 class QViewItemBox;
 class QViewItemFixture;
 class QViewItemFixtureBeam;

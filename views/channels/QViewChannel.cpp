@@ -291,6 +291,7 @@ void QViewChannel::selectRange(const QControlChannel* from, const QControlChanne
 void QViewChannel::OnValueChanging(CORVFixture*, int address, uchar level)
 {
     const QORVTimerLocker locker("QViewChannel::OnValueChanging ");
+    emit channelsChanged(true);
     const bool changesAll = isCtrlHeld() || isShiftHeld();
     const QList<QControlChannel*> changed = changesAll ? selection_ : QList{faders_[address - 1]};
     QList<CORVFixture*> fixtures;
@@ -315,6 +316,7 @@ void QViewChannel::setLevel(const QControlChannel* fader, uchar level)
 void QViewChannel::OnColorChanging(CORVFixtureBeam* beam, const QColor& color)
 {
     const QORVTimerLocker locker("QViewChannel::OnColorChanging ");
+    emit channelsChanged(true);
     if (theApp()->getCurrentTab() == LiveTab)
         beam->SetOutModeColor(color);
     else
@@ -324,6 +326,7 @@ void QViewChannel::OnColorChanging(CORVFixtureBeam* beam, const QColor& color)
 void QViewChannel::OnPanTiltChanging(CORVFixtureBeam* beam, const QPoint& position)
 {
     const QORVTimerLocker locker("QViewChannel::OnPanTiltChanging ");
+    emit channelsChanged(true);
     if (theApp()->getCurrentTab() == LiveTab)
         beam->SetOutModePanTilt(position);
     else
@@ -347,6 +350,7 @@ void QViewChannel::finishChange()
 void QViewChannel::OnValueChanged()
 {
     const QORVTimerLocker locker("QViewChannel::OnValueChanged ");
+    emit channelsChanged(false);
     const CORVShow* show = theApp()->currentShow();
     // What a playing scene puts out at the moment must not get into its steps.
     if (!show || show->IsPlaying() || (show->GetMode() != CORVShow::Setup && show->GetMode() != CORVShow::Editor))

@@ -47,6 +47,8 @@ public slots:
     void updateView();
 
 signals:
+    // Before each change by hand, and with false before the finished change is recorded.
+    void channelsChanged(bool changing);
     // The levels of these fixtures have just been changed by hand.
     void fixtureDataChanged(QList<CORVFixture*> fixtures);
 

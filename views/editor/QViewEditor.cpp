@@ -430,6 +430,7 @@ void QViewEditor::OnScenePlay()
         show->Play();
     }
     updateActions();
+    emit playingChanged(show->IsPlaying());
 }
 
 void QViewEditor::OnSceneItemChanged(QStandardItem* item)

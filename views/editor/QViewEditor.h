@@ -39,6 +39,8 @@ public slots:
 signals:
     // Other steps are about to be selected or edited: what was changed on the faders still belongs to the present ones.
     void stepsAboutToChange();
+    // The user has started or stopped the current scene.
+    void playingChanged(bool playing);
 
 private slots:
     void OnSceneAdd();

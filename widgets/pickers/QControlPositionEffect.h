@@ -9,6 +9,8 @@ class QEffectPosition;
 
 class QControlPositionEffect : public QWidget
 {
+    Q_OBJECT
+
 public:
     explicit QControlPositionEffect(QWidget* parent = nullptr);
 

@@ -6,7 +6,8 @@
 
 #include <algorithm>
 
-QEffectBurst::QEffectBurst() : QEffectMatrixColor({{"Color width", 10, 900, 50}, {"Gradient", 0, 100, 0}}, rainbow(), 900)
+QEffectBurst::QEffectBurst()
+    : QEffectMatrixColor({{"Color width", 10, 900, 50}, {"Gradient", 0, 100, 0}}, rainbow(), 900)
 {
 }
 

@@ -1,8 +1,8 @@
 // Flames that are lit at random along the bottom and rise, coloured by their heat.
 #pragma once
 
-#include "scenebuilder/effects/matrix/QEffectMatrixColor.h"
 #include "scenebuilder/effects/matrix/HeatField.h"
+#include "scenebuilder/effects/matrix/QEffectMatrixColor.h"
 
 #include <array>
 

@@ -1,4 +1,5 @@
-// The effects that turn a tick into a position: 16-bit pan in x and tilt in y, along control points that the user drags.
+// The effects that turn a tick into a position: 16-bit pan in x and tilt in y, along control points that the user
+// drags.
 #pragma once
 
 #include "scenebuilder/effects/QEffect.h"

@@ -66,7 +66,8 @@ QToolBar* EffectsPage::createToolBar()
 {
     auto* bar = new BuilderToolBar;
     auto* kinds = new QMenu(this);
-    kinds->addAction(QIcon(":/fxChasing.png"), QtTralex::tr("Color matrix effects"), this, &EffectsPage::addColorEffect);
+    kinds->addAction(QIcon(":/fxChasing.png"), QtTralex::tr("Color matrix effects"), this,
+                     &EffectsPage::addColorEffect);
     kinds->addAction(QIcon(":/fxCircle.png"), QtTralex::tr("Position effect"), this, &EffectsPage::addPositionEffect);
     kinds->addAction(QIcon(":/fxSine.png"), QtTralex::tr("Curve effect"), this, &EffectsPage::addCurveEffect);
     bar->addMenu(bar->addCommand(":/effect.png", "New effect"), kinds, QToolButton::InstantPopup);
@@ -163,7 +164,7 @@ void EffectsPage::clearEffects()
     if (panels_.isEmpty()) return;
     while (!panels_.isEmpty())
         deletePanel(panels_.last());
-    EffectStack::restoreFixtures(*theApp()->currentShow());
+    EffectStack::restoreFixtures();
     updateActions();
     emit moveLocked(false);
 }

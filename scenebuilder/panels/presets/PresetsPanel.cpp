@@ -226,7 +226,7 @@ BeamEditor PresetsPanel::editor() const
 void PresetsPanel::changing(const std::function<void(const BeamEditor&)>& set)
 {
     const EffectLocker locker("PresetsPanel::changing ");
-    effects_.setPaused(EffectStack::ChannelsChanged, true);
+    effects_.setChannelsChanged(true);
     if (isPlayingWithLtp() || plan_->tool() == QViewScene2D::Tool::Select) set(editor());
 }
 
@@ -234,7 +234,7 @@ void PresetsPanel::changed(const std::function<void(const BeamEditor&)>& record,
                            const std::function<void(PresetSlot&)>& fill)
 {
     const EffectLocker locker("PresetsPanel::changed ");
-    effects_.setPaused(EffectStack::ChannelsChanged, false);
+    effects_.setChannelsChanged(false);
     if (isPlaying()) return;
     if (plan_->tool() == QViewScene2D::Tool::Select) return record(editor());
     fill(slots_[slotActions_->checkedAction()->data().toInt()]);
@@ -244,7 +244,7 @@ void PresetsPanel::changed(const std::function<void(const BeamEditor&)>& record,
 void PresetsPanel::beamOn()
 {
     const EffectLocker locker("PresetsPanel::beamOn ");
-    effects_.withdrawPreview(*theApp()->currentShow());
+    effects_.withdrawPreview();
     editor().beamOn();
     updatePresetsPanel();
 }
@@ -259,13 +259,13 @@ void PresetsPanel::reset()
 void PresetsPanel::itemDrawedWithPen(QGraphicsItem* item, uchar type)
 {
     const EffectLocker locker("PresetsPanel::itemDrawedWithPen ");
-    effects_.withdrawPreview(*theApp()->currentShow());
+    effects_.withdrawPreview();
     slots_[type].drawWithPen(page()->type(), beamOf(item));
 }
 
 void PresetsPanel::itemDrawedWithPaint(QGraphicsItem* item, uchar type)
 {
     const EffectLocker locker("PresetsPanel::itemDrawedWithPaint ");
-    effects_.withdrawPreview(*theApp()->currentShow());
+    effects_.withdrawPreview();
     slots_[type].fill(page()->type(), plan_->selection(), *beamOf(item));
 }

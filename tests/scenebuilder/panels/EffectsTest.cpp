@@ -1,0 +1,147 @@
+#include "scenebuilder/effects/position/QEffectPosition.h"
+#include "tests/scenebuilder/BuilderTest.h"
+#include "tests/support/dialogs/DialogUser.h"
+#include "tests/widgets/MouseHelp.h"
+#include "widgets/pickers/QControlPositionEffect.h"
+
+#include <QProgressDialog>
+
+namespace {
+
+class Effects : public BuilderTest, protected DialogUser
+{
+protected:
+    void generate(QMessageBox::StandardButton newScene, int compression = 0)
+    {
+        setSlider(*builder, "Compression", compression);
+        expectMessage(newScene);
+        trigger("Generate");
+    }
+};
+
+TEST_F(Effects, GeneratedStepsAreWhatThePreviewShowed)
+{
+    open({kSpot, kPar, kBar});
+    setDuration(10);
+    setSlider(addCurve("All - Dimmer"), "Phasing", 70);
+    setSlider(addEffect("Position effect"), "Phasing", 100);
+    addMatrix("Plasma", {155, 90, 200, 70});
+    std::vector<CFixtureDmxList> previewed(10);
+    for (CFixtureDmxList& values : previewed) {
+        window.tick();
+        for (const CORVFixture* each : show().GetFixtures())
+            values.SetFixtureDmx(each->GetDmx());
+    }
+    ASSERT_FALSE(previewed[1].At(0).IsSameOutput(previewed[2].At(0)));
+
+    CORVScene& scene = *show().GetCurrentScene();
+    const CORVStep* replaced = scene.GetCurrentStep();
+    generate(QMessageBox::No);
+    ASSERT_EQ(scene.GetNumberofStep(), 10);
+    for (int tick = 0; tick < 10; ++tick)
+        for (const CFixtureDmx& values : previewed[tick])
+            EXPECT_EQ(scene.GetStep(tick)->GetFixtureDmx(values.GetFixture()).GetOutput(), values.GetOutput()) << tick;
+    EXPECT_TRUE(plan().boxes().isEmpty());
+    EXPECT_TRUE(action("Enable move fixture(s)").isEnabled());
+    theApp()->undoStack()->undo();
+    EXPECT_EQ(scene.GetSteps(), QList{const_cast<CORVStep*>(replaced)});
+}
+
+TEST_F(Effects, AChannelOfTheFirstBeamStandsForThatOfEveryBeam)
+{
+    open({kBar});
+    setSlider(addCurve("led - Red 1"), "Offset", 100);
+    generate(QMessageBox::Yes, 50);
+    ASSERT_EQ(show().GetScene(1)->GetNumberofStep(), 1) << "all steps are equal";
+    EXPECT_EQ(show().GetScene(1)->GetTotalTicks(), 125);
+    EXPECT_EQ(show().GetScene(1)->GetStep(0)->GetDmxValue(CDmxAddr(10)), 255);
+}
+
+TEST_F(Effects, TransparentPixelsAreSkippedInThePreviewAndBlackWhenGenerated)
+{
+    open({kPar});
+    trigger("Select all fixtures");
+    trigger("Beam On");
+    setDuration(1);
+    setSlider(addMatrix("Fire", {100, 120, 100, 200}), "Hotspot", 10);
+    window.tick();
+    EXPECT_EQ(beam(0).GetColor().rgb(), qRgb(255, 255, 255));
+    generate(QMessageBox::Yes);
+    EXPECT_EQ(show().GetScene(1)->GetStep(0)->GetDmxValue(CDmxAddr(1)), 0);
+}
+
+TEST_F(Effects, AbortLeavesTheShowAsItWas)
+{
+    open({kSpot});
+    setDuration(3000);
+    addCurve("All - Dimmer");
+    expectMessage(QMessageBox::Yes);
+    expectDialog<QProgressDialog>([](QProgressDialog& progress) { progress.cancel(); });
+    trigger("Generate");
+    EXPECT_EQ(theApp()->undoStack()->count(), 0);
+    EXPECT_FALSE(action("Cancel").isEnabled());
+}
+
+TEST_F(Effects, ThePreviewGivesWay)
+{
+    open({kSpot});
+    const auto isPreviewing = [this] {
+        beam(0).SetDimmer(7);
+        window.tick();
+        return beam(0).GetDimmer() != 7;
+    };
+    EXPECT_FALSE(isPreviewing());
+    addCurve("All - Dimmer");
+    EXPECT_TRUE(isPreviewing());
+    builder->setChannelsChanged(true);
+    EXPECT_FALSE(isPreviewing());
+    builder->setChannelsChanged(false);
+    EXPECT_TRUE(isPreviewing());
+
+    show().SelectStep(nullptr, false);
+    EXPECT_TRUE(isPreviewing());
+    EXPECT_FALSE(action("Generate").isEnabled());
+    builder->setLiveMode(true);
+    EXPECT_FALSE(isPreviewing());
+    EXPECT_FALSE(pages().isTabEnabled(1));
+}
+
+TEST_F(Effects, AnEffectKeepsItsBeamsWhileOthersAreEdited)
+{
+    open({kSpot, kSpot, kSpot});
+    trigger("Select odd fixtures");
+    trigger("Invert index");
+    QWidgetEffect& movement = addEffect("Position effect");
+    addMatrix("Line", {0, 0, 90, 90});
+    trigger("Select all fixtures");
+
+    QFocusEvent focus(QEvent::FocusIn);
+    QCoreApplication::sendEvent(movement.parent(), &focus);
+    EXPECT_EQ(selected(), (std::vector{2, 0}));
+    dragOnPlan({{45, 45}, {40, 40}});
+    EXPECT_EQ(movement.fixtureBeams(), (QList{&beam(2), &beam(0)}));
+
+    trigger("Delete effect");
+    EXPECT_TRUE(plan().boxes().isEmpty());
+    EXPECT_FALSE(action("Delete effect").isEnabled());
+    window.tick();
+    trigger("Cancel");
+    EXPECT_EQ(beam(0).GetPan(), 0);
+}
+
+TEST_F(Effects, ControlPointsAreDraggedAloneOrTogether)
+{
+    open({kSpot});
+    QWidgetEffect& panel = addEffect("Position effect");
+    const QVector<QPoint>& points = static_cast<QEffectPosition*>(panel.effect())->points();
+    auto& path = *panel.findChild<QControlPositionEffect*>();
+    click(path, {51, 101});
+    EXPECT_EQ(points[0], QPoint(16383, 32767));
+    drag(path, {51, 101}, {20, 100});
+    EXPECT_EQ(points[0], QPoint(6553, 32768));
+    drag(path, {100, 100}, {60, 100});
+    EXPECT_EQ(points[0], QPoint(0, 32768));
+    EXPECT_EQ(points[1], QPoint(19660, 49151));
+}
+
+} // namespace

@@ -1,0 +1,142 @@
+#include "scenebuilder/panels/presets/QControlPresetsDimmer.h"
+#include "tests/scenebuilder/BuilderTest.h"
+#include "widgets/pickers/QControlColorWheel.h"
+#include "widgets/pickers/QControlPanTilt.h"
+
+namespace {
+
+using Values = std::vector<int>;
+
+class Presets : public BuilderTest
+{
+protected:
+    template <class Picker>
+    Picker& picker() const
+    {
+        return *categories().currentWidget()->findChild<Picker*>();
+    }
+
+    // Whole gestures, without a tick before their end.
+    void pickColor(const RangeColor& color, uchar kind = 0) const
+    {
+        emit picker<QControlColorWheel>().colorChanging(color, kind);
+        emit picker<QControlColorWheel>().colorChanged(color);
+    }
+    void pickPosition(const RangePoint& position, uchar kind = 0) const
+    {
+        emit picker<QControlPanTilt>().positionChanging(position, kind);
+        emit picker<QControlPanTilt>().positionChanged(position);
+    }
+    void pickDimmer(const RangeValue& value) const
+    {
+        emit picker<QControlPresetsDimmer>().dimmerChanging(nullptr, value);
+        emit picker<QControlPresetsDimmer>().dimmerChanged(nullptr, value);
+    }
+
+    static Values recorded(const std::function<int(const CORVFixtureBeam&)>& value)
+    {
+        show().LoadStep(&step());
+        return forAll(value);
+    }
+    static int hue(const CORVFixtureBeam& beam) { return beam.GetColor().hue(); }
+};
+
+TEST_F(Presets, FansAreSpreadInSelectionOrderAndRecorded)
+{
+    open({kSpot, kSpot, kSpot, kSpot});
+    trigger("Select all fixtures");
+    trigger("Linear fan from center");
+    pickDimmer({0, 255});
+    EXPECT_EQ(recorded(&CORVFixtureBeam::GetDimmer), (Values{0, 170, 255, 85}));
+
+    trigger("Linear fan from start");
+    trigger("Invert index");
+    pickPosition({{5, 1000}, {60005, 1000}});
+    pickPosition({{0, 40000}, {0, 40000}}, QControlPanTilt::TiltOnly);
+    EXPECT_EQ(recorded(&CORVFixtureBeam::GetPan), (Values{60005, 40005, 20005, 5}));
+    EXPECT_EQ(recorded(&CORVFixtureBeam::GetTilt), Values(4, 40000));
+
+    theApp()->undoStack()->undo();
+    EXPECT_EQ(recorded(&CORVFixtureBeam::GetDimmer), Values(4, 0));
+}
+
+TEST_F(Presets, HuesTurnUpwards)
+{
+    open({kPar, kPar, kPar});
+    trigger("Select all fixtures");
+    pickColor({Qt::magenta, Qt::yellow});
+    EXPECT_EQ(recorded(hue), (Values{300, 0, 60}));
+    pickColor({Qt::white, Qt::blue}, QControlColorWheel::Hue);
+    EXPECT_EQ(recorded(hue), Values(3, 240)) << "white has no hue of its own";
+    pickColor({{}, QColor(9, 255, 9)}, QControlColorWheel::Green);
+    EXPECT_EQ(recorded(hue), Values(3, 180));
+}
+
+TEST_F(Presets, ARingSetsAndRecordsBothBytes)
+{
+    open({kSpot});
+    categories().setCurrentIndex(1);
+    CZFLChannel* coarse = fixture(0).GetZFLChannel(0);
+    QControlPresets& ring = picker<QControlPresets>();
+    emit ring.presetChanging(coarse, nullptr, {128, 128});
+    emit ring.presetChanged(coarse, nullptr, {128, 128});
+    EXPECT_EQ(recorded(&CORVFixtureBeam::GetPan), Values{32896});
+}
+
+TEST_F(Presets, APlayingShowGetsOutModesUntilReset)
+{
+    open({kPar});
+    window.tab = LiveTab;
+    show().Play();
+    trigger("Select all fixtures");
+    pickColor({Qt::green, Qt::green});
+    window.tick();
+    EXPECT_EQ(show().GetOutputValue(CDmxAddr(2)), 255);
+    EXPECT_EQ(theApp()->undoStack()->count(), 0);
+    trigger("Reset");
+    window.tick();
+    EXPECT_EQ(show().GetOutputValue(CDmxAddr(2)), 0);
+}
+
+TEST_F(Presets, ThePenPaintsWithTheSlotOfItsButton)
+{
+    open({kPar, kPar, kPar});
+    trigger("Pen");
+    pickColor({Qt::green, Qt::green});
+    dragOnPlan({centreOf(0), centreOf(1)}, Qt::RightButton);
+    EXPECT_EQ(theApp()->undoStack()->count(), 0) << "the second slot is empty";
+    dragOnPlan({centreOf(0), centreOf(1)});
+    EXPECT_EQ(recorded(hue), (Values{120, 120, -1}));
+
+    categories().setCurrentIndex(1);
+    trigger("Preset 2");
+    pickColor({Qt::blue, Qt::blue});
+    dragOnPlan({centreOf(1), centreOf(2)}, Qt::RightButton);
+    EXPECT_EQ(recorded(hue), (Values{120, 240, 240}));
+}
+
+TEST_F(Presets, TheBucketAimsTheBeamsThatAimLikeTheClickedOne)
+{
+    open({kSpot, kSpot, kSpot});
+    dragOnPlan({centreOf(1)});
+    pickPosition({{700, 700}, {700, 700}});
+    trigger("Select all fixtures");
+    trigger("Paint bucket");
+    pickPosition({{9000, 9000}, {9000, 9000}});
+    dragOnPlan({centreOf(0)});
+    EXPECT_EQ(recorded(&CORVFixtureBeam::GetPan), (Values{9000, 700, 9000}));
+}
+
+TEST_F(Presets, ARunningEffectIsNotRecordedWithAChangeByHand)
+{
+    open({kSpot});
+    trigger("Select all fixtures");
+    addEffect("Position effect");
+    window.tick();
+    ASSERT_NE(beam(0).GetPan(), 0);
+    trigger("Beam On");
+    EXPECT_EQ(recorded(&CORVFixtureBeam::GetPan), Values{0});
+    EXPECT_EQ(recorded(&CORVFixtureBeam::GetDimmer), Values{255});
+}
+
+} // namespace

@@ -1,0 +1,179 @@
+#include "scenebuilder/effects/matrix/QEffectMatrixColor.h"
+#include "scenebuilder/plan/Arrangements.h"
+#include "tests/scenebuilder/BuilderTest.h"
+
+namespace {
+
+using Plan = BuilderTest;
+using Indexes = std::vector<int>;
+
+TEST(Arrangements, RowsStartBelowTheTallestOfTheRowBefore)
+{
+    EXPECT_EQ(arrangeInMatrix({{58, 58}, {100, 90}, {58, 58}, {58, 58}, {58, 58}}, squareColumns(5), {10, 20}),
+              (QVector<QPointF>{{10, 20}, {70, 20}, {10, 112}, {70, 112}, {10, 172}}));
+}
+
+TEST(Arrangements, ACircleStartsAtTheTopAndRunsClockwise)
+{
+    const QVector<QPointF> places = arrangeInCircle(QVector<QSizeF>(4, {58, 58}), {0, 0});
+    EXPECT_EQ(places[0].toPoint(), QPoint(0, -52));
+    EXPECT_EQ(places[1].toPoint(), QPoint(52, 0));
+}
+
+TEST_F(Plan, NewFixturesAreLaidOutWithoutOverlappingAndSelected)
+{
+    open({kBar, kPar, kPar, kPar}, false);
+    const QPoint corner = fixture(0).GetPosition();
+    EXPECT_EQ(fixture(0).GetBeam(3)->GetPosition(), QPointF(156, 0));
+    EXPECT_EQ(fixture(1).GetPosition() - corner, QPoint(216, 0));
+    EXPECT_EQ(fixture(3).GetPosition() - corner, QPoint(60, 60));
+    EXPECT_EQ(selected(), (Indexes{0, 0, 0, 0, 1, 2, 3}));
+    EXPECT_TRUE(window.modified);
+    EXPECT_TRUE(view().viewport()->rect().contains(view().mapFromScene(plan().usedRect()).boundingRect()));
+}
+
+TEST_F(Plan, TheMouseSelectsInOrder)
+{
+    open({kPar, kPar, kPar, kPar});
+    EXPECT_FALSE(window.modified);
+    dragOnPlan({centreOf(2)});
+    for (const int index : {0, 3, 0})
+        dragOnPlan({centreOf(index)}, Qt::LeftButton, Qt::ControlModifier);
+    EXPECT_EQ(selected(), (Indexes{2, 0, 3})) << "and none twice";
+    trigger("Invert index");
+    EXPECT_EQ(selected(), (Indexes{3, 0, 2}));
+
+    const QPointF above(0, -40);
+    dragOnPlan({centreOf(2) + above, centreOf(1)});
+    EXPECT_EQ(selected(), (Indexes{1, 2}));
+    trigger("Drag Over");
+    dragOnPlan({centreOf(3) + above, centreOf(3), centreOf(0), centreOf(1)});
+    EXPECT_EQ(selected(), (Indexes{3, 0, 1}));
+    trigger("Lasso");
+    dragOnPlan({centreOf(0) + above, centreOf(0) - above, centreOf(1) - above, centreOf(1) + above});
+    EXPECT_EQ(selected(), (Indexes{0, 1}));
+}
+
+TEST_F(Plan, CommandsSelectWithinTheCategory)
+{
+    open({kPar, kSpot, kPar, kPar});
+    trigger("Select odd fixtures");
+    EXPECT_EQ(selected(), (Indexes{0, 2}));
+    categories().setCurrentIndex(2);
+    EXPECT_EQ(selected(), (Indexes{1}));
+    categories().setCurrentIndex(1);
+    trigger("Select odd fixtures");
+    EXPECT_EQ(selected(), (Indexes{0, 3}));
+    trigger("Invert the selection of the fixtures");
+    EXPECT_EQ(selected(), (Indexes{2}));
+}
+
+TEST_F(Plan, DraggingStoresEvenPositionsWhileMovingIsEnabled)
+{
+    open({kPar, kPar});
+    dragOnPlan({centreOf(0), centreOf(0) + QPointF(-31, 43)});
+    const QPoint dropped = fixture(0).GetPosition();
+    EXPECT_LE((dropped - QPoint(69, 143)).manhattanLength(), 4);
+    EXPECT_EQ(dropped, snapToGrid(dropped));
+    EXPECT_TRUE(window.modified);
+    builder->setLiveMode(true);
+    dragOnPlan({centreOf(0), centreOf(0) + QPointF(30, 0)});
+    EXPECT_EQ(fixture(0).GetPosition(), dropped);
+}
+
+TEST_F(Plan, LinesFollowTheSelectionOrder)
+{
+    open({kPar, kPar, kPar});
+    EXPECT_FALSE(action("Move in V line").isEnabled());
+    trigger("Select all fixtures");
+    trigger("Invert index");
+    trigger("Move in V line");
+    settle();
+    EXPECT_EQ(fixture(2).GetPosition(), QPoint(96, 96));
+    EXPECT_EQ(fixture(0).GetPosition(), QPoint(96, 216));
+}
+
+TEST_F(Plan, RotatingTurnsABarAboutItsCentre)
+{
+    open({kBar}, false);
+    const QPointF centre = plan().usedRect().center();
+    trigger("Rotate fixture(s)");
+    trigger("Rotate fixture(s)");
+    EXPECT_EQ(fixture(0).GetBeam(3)->GetPosition(), QPointF(0, 156));
+    EXPECT_EQ(plan().usedRect().center().toPoint(), centre.toPoint());
+}
+
+TEST_F(Plan, GroupsKeepTheirOrderAndMarkTheShowModified)
+{
+    open({kPar, kPar, kPar});
+    trigger("New group");
+    EXPECT_FALSE(window.modified);
+    trigger("Select odd fixtures");
+    trigger("Invert index");
+    for (int i = 0; i < 10; ++i)
+        trigger("New group");
+    EXPECT_TRUE(window.modified);
+    EXPECT_EQ(show().GetFixtureGroup(8)->GetName(), "Group9");
+    EXPECT_EQ(show().GetFixtureGroup(9), nullptr);
+    trigger("Delete Groups");
+    EXPECT_EQ(show().GetFixtureGroup(8), nullptr);
+
+    trigger("Select all fixtures");
+    for (QToolButton* button : builder->findChildren<QToolButton*>())
+        if (button->text() == "Group 2") button->click();
+    EXPECT_EQ(selected(), (Indexes{2, 0}));
+}
+
+TEST_F(Plan, ABoxIsResizedWithinLimitsAndZoomsWithThePlan)
+{
+    open({kPar});
+    view().setScale(1);
+    addMatrix("Plasma", {-100, -100, 100, 100});
+    QViewItemBox& box = *plan().boxes().first();
+    dragOnPlan({{-97, -97}, {-120, -110}});
+    EXPECT_EQ(box.sceneArea(), QRectF(-120, -110, 120, 110));
+    dragOnPlan({{-3, -3}, {-200, -200}});
+    dragOnPlan({{-95, -85}, {-85, -85}});
+    EXPECT_EQ(box.sceneArea(), QRectF(-110, -110, 50, 50));
+
+    for (int i = 0; i < 2; ++i) {
+        trigger("Zoom plus");
+        settle();
+    }
+    EXPECT_EQ(view().scale(), 1.25);
+    EXPECT_EQ(box.effect()->ratio(), QSizeF(62.5, 62.5));
+}
+
+TEST_F(Plan, BeamsShowTheLiveValues)
+{
+    enum { Gobo = 6, Rotation = 7, Iris = 10, Shutter = 13 };
+    open({kSpot, kPar});
+    const auto picture = [this](int index) -> const BeamPicture& {
+        window.tick();
+        return plan().beamItems(QViewScene2D::Order::Address).at(index)->picture();
+    };
+    fixture(1).SetAllLevels(127);
+    EXPECT_EQ(picture(1).color(), QColor(127, 127, 127));
+
+    EXPECT_EQ(picture(0).color(), QColor(Qt::black));
+    fixture(0).OpenBeam(0);
+    beam(0).SetDimmer(128);
+    EXPECT_EQ(picture(0).color(), QColor(127, 127, 127));
+
+    fixture(0).SetDmxValue(Gobo, 20);
+    const QImage still = picture(0).image();
+    EXPECT_EQ(picture(0).image().cacheKey(), still.cacheKey()) << "nothing has changed";
+    fixture(0).SetDmxValue(Rotation, 150);
+    const QImage turning = picture(0).image();
+    EXPECT_NE(picture(0).image(), turning);
+    fixture(0).SetDmxValue(Iris, 128);
+    EXPECT_EQ(qAlpha(picture(0).image().pixel(22, 2)), 0);
+
+    fixture(0).SetDmxValue(Shutter, 239);
+    int dark = 0;
+    for (int tick = 0; tick < 50; ++tick)
+        dark += picture(0).color() == Qt::black;
+    EXPECT_GT(dark, 0);
+}
+
+} // namespace

@@ -1,0 +1,172 @@
+// The scene builder in the real main window.
+#include "Core/file/ShowFile.h"
+#include "Core/show/QORVTimerLocker.h"
+#include "tests/Core/ShowBuilder.h"
+#include "tests/scenebuilder/BuilderUser.h"
+#include "tests/widgets/MouseHelp.h"
+#include "tests/window/WindowTest.h"
+
+#include <QPointer>
+#include <QUndoStack>
+
+#include <atomic>
+#include <random>
+#include <thread>
+
+namespace {
+
+class SceneBuilder : public WindowTest, protected BuilderUser
+{
+protected:
+    SceneBuilder()
+    {
+        openWindow();
+        builder = window->findChild<QView2D*>();
+        for (QAction* each : window->findChildren<QAction*>())
+            if (each->text() == "Scene builder") menuEntry = each;
+    }
+
+    void newShow(const QStringList& types)
+    {
+        window->setModified(false);
+        window->newFile();
+        const QORVTimerLocker locker("SceneBuilder::newShow ");
+        for (int i = 0; i < types.size(); ++i)
+            ShowBuilder::patchFixture(show(), show().GetZFLFixture("Generic/" + types[i] + ".zfl2", 0),
+                                      CDmxAddr(1 + 30 * i));
+        window->refreshAll();
+    }
+
+    static void tick()
+    {
+        const QORVTimerLocker locker("SceneBuilder::tick ");
+        theApp()->processTask();
+    }
+
+    QAction* menuEntry = nullptr;
+};
+
+TEST_F(SceneBuilder, MakesASceneThatPlaysWhatWasPreviewed)
+{
+    const auto dimmers = [] {
+        tick();
+        return std::pair<int, int>(show().GetOutputValue(CDmxAddr(15)), show().GetOutputValue(CDmxAddr(45)));
+    };
+    newShow({"Moving Spot", "Moving Spot"});
+    menuEntry->trigger();
+    setDuration(25);
+    setSlider(addCurve("All - Dimmer"), "Phasing", 100);
+    setSlider(*builder, "Compression", 0);
+    // What a tick previews is put out by the next.
+    tick();
+    std::vector<std::pair<int, int>> previewed(25);
+    std::generate(previewed.begin(), previewed.end(), dimmers);
+    EXPECT_EQ(previewed[0], std::pair(127, 94));
+
+    expectMessage(QMessageBox::Yes);
+    trigger("Generate");
+    CORVScene& scene = *show().GetScene(1);
+    EXPECT_EQ(scene.GetName(), "New Scene (2)");
+    ASSERT_EQ(scene.GetNumberofStep(), 25);
+    EXPECT_EQ(scene.GetStep(0)->GetFadeTime().toMSecs(), 40);
+    EXPECT_EQ(scene.GetStep(0)->GetWaitTime().toMSecs(), 0);
+
+    show().SetMode(CORVShow::Editor);
+    show().SetCurrentScene(&scene);
+    show().Play();
+    std::vector<std::pair<int, int>> played(25);
+    std::generate(played.begin(), played.end(), dimmers);
+    EXPECT_EQ(played, previewed);
+
+    theApp()->undoStack()->undo();
+    EXPECT_EQ(show().GetNumberofScene(), 1);
+}
+
+TEST_F(SceneBuilder, FollowsAnotherShowWithAsManyFixtures)
+{
+    newShow({"LED Par RGB", "LED Bar 4"});
+    menuEntry->trigger();
+    settle();
+    const QPoint saved = fixture(0).GetPosition();
+    QByteArray text;
+    ASSERT_TRUE(show().SaveFile(text));
+    addCurve("All - Hue");
+    ASSERT_TRUE(window->loadShowData(ShowFile::scramble(text)));
+    window->refreshAll();
+    settle();
+    tick();
+
+    EXPECT_FALSE(action("Cancel").isEnabled());
+    EXPECT_EQ(fixture(1).GetBeam(1)->GetPosition(), QPointF(52, 0));
+    dragOnPlan({centreOf(0), centreOf(0) + QPointF(0, -40)});
+    EXPECT_NEAR(fixture(0).GetPosition().y(), saved.y() - 40, 2);
+    EXPECT_TRUE(window->isWindowModified());
+}
+
+TEST_F(SceneBuilder, EscapeClosesItWithItsEffects)
+{
+    newShow({"Moving Spot"});
+    menuEntry->trigger();
+    addCurve("All - Dimmer");
+    tick();
+    QTest::keyClick(builder, Qt::Key_Escape);
+    tick();
+    EXPECT_FALSE(builder->isVisible());
+    EXPECT_FALSE(menuEntry->isChecked());
+    EXPECT_EQ(beam(0).GetDimmer(), 0);
+    EXPECT_TRUE(QORVGlobalIni().contains("View2D/geometry"));
+}
+
+// A deadlock shows as a test that doesn't end; races show under the thread sanitizer.
+TEST_F(SceneBuilder, SurvivesARandomUserWhileTheTickRuns)
+{
+    const QStringList types{"Moving Spot", "Moving Wash Zoom", "LED Bar 4", "LED Par RGB", "Dimmer"};
+    newShow(types);
+    menuEntry->trigger();
+    setDuration(10);
+
+    std::mt19937 random(qEnvironmentVariableIntValue("CORVANE_SEED"));
+    const auto below = [&random](int limit) { return int(random() % qMax(limit, 1)); };
+    QTimer closer;
+    QObject::connect(&closer, &QTimer::timeout, [] {
+        if (QWidget* open = QApplication::activePopupWidget()) open->close();
+        if (QWidget* open = QApplication::activeModalWidget()) QTest::keyClick(open, Qt::Key_Escape);
+    });
+    closer.start(10);
+    std::atomic<bool> done{false};
+    std::thread playback([&done] {
+        for (; !done; std::this_thread::sleep_for(std::chrono::milliseconds(3)))
+            tick();
+    });
+
+    for (int round = 0; round < 500; ++round) {
+        if (!builder->isVisible()) menuEntry->trigger();
+        const QList<QAction*> actions = builder->findChildren<QAction*>();
+        const QPoint at(below(builder->width()), below(builder->height()));
+        const QPointer<QWidget> widget = builder->childAt(at);
+        if (round % 100 == 99) {
+            newShow(types);
+        } else if (round % 20 == 0) {
+            addEffect(QStringList{"Color matrix effects", "Position effect", "Curve effect"}.at(below(3)));
+        } else if (round % 3 == 0) {
+            QAction* chosen = actions.at(below(actions.size()));
+            if (chosen->isEnabled() && !chosen->text().startsWith("Learn")) chosen->trigger();
+        } else if (round % 7 == 0) {
+            categories().setCurrentIndex(below(categories().count()));
+            pages().setCurrentIndex(below(2));
+        } else if (widget && round % 5 == 0) {
+            QTest::keyClick(widget, std::array{Qt::Key_Space, Qt::Key_Return, Qt::Key_Up, Qt::Key_Control}[below(4)]);
+        } else if (widget) {
+            QPoint point = widget->mapFrom(builder, at);
+            for (const auto type : {QEvent::MouseButtonPress, QEvent::MouseMove, QEvent::MouseButtonRelease}) {
+                if (widget) sendMouse(*widget, type, point);
+                if (below(2)) point += QPoint(below(120) - 60, below(120) - 60);
+            }
+        }
+        QCoreApplication::processEvents();
+    }
+    done = true;
+    playback.join();
+}
+
+} // namespace
