@@ -51,6 +51,7 @@ QView2D::QView2D(QWidget* parent)
     splitter->setSizes({1, kPanelWidth});
     splitter->setStretchFactor(0, 1);
     splitter->setHandleWidth(10);
+    splitter->setMinimumHeight(300);
     (new QHBoxLayout(this))->addWidget(splitter);
 
     connect(plan_, &QGraphicsScene::selectionChanged, this, &QView2D::selectionChanged);
@@ -114,6 +115,7 @@ void QView2D::OnUpdate()
     const CORVShow* show = theApp()->currentShow();
     if (!show) return;
     groupBar_->refreshGroupButtons();
+    if (show->GetFixtures().isEmpty()) view_->resetZoom();
     if (show->GetFixtures() == fixtures_) return OnFixtureDataChanged();
 
     clearPlan();
@@ -133,7 +135,6 @@ void QView2D::clearPlan()
     plan_->removeFixtures();
     presets_->removePages();
     planBar_->updateActions();
-    view_->setScale(1);
 }
 
 void QView2D::OnFixtureDataChanged()

@@ -60,7 +60,7 @@ void GroupBar::refreshGroupButtons()
 void GroupBar::addGroup()
 {
     const QList<CORVFixtureBeam*> beams = plan_->selection();
-    if (beams.isEmpty()) return;
+    if (beams.isEmpty() || groupCount() >= kMaxGroups) return;
     auto group = std::make_unique<CORVFixtureGroup>(QString("Group%1").arg(groupCount() + 1));
     for (CORVFixtureBeam* beam : beams)
         group->AddBeam(beam);

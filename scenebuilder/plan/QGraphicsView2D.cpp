@@ -45,7 +45,15 @@ QGraphicsView2D::QGraphicsView2D(QViewScene2D* plan, QWidget* parent) : QGraphic
     // An effect changes every beam in every tick: one rectangle is painted faster than hundreds.
     setViewportUpdateMode(BoundingRectViewportUpdate);
     plan->setSceneRect(0, 0, contentsRect().width(), contentsRect().height());
-    setSceneRect(plan->sceneRect());
+    resetZoom();
+}
+
+void QGraphicsView2D::resetZoom()
+{
+    if (animation_) animation_->stop();
+    fitPending_ = false;
+    setScale(1);
+    setSceneRect(dotAt(plan_->sceneRect().center()));
 }
 
 void QGraphicsView2D::setScale(double scale)

@@ -21,7 +21,8 @@ public:
     // Effect boxes go on covering the same part of the plan.
     void setScale(double scale);
     void fitInViewAnimated(const QRectF& rect);
-    bool isAnimating() const { return !animation_.isNull(); }
+    // For an empty plan.
+    void resetZoom();
 
 public slots:
     void zoomIn();

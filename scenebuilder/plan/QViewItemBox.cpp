@@ -86,7 +86,10 @@ void QViewItemBox::paint(QPainter* painter, const QStyleOptionGraphicsItem*, QWi
 {
     beginPainting(*painter);
     const QRectF frame = boundingRect();
+    // Fainter than the beams, which have the same colours and would be lost in it.
+    painter->setOpacity(0.45);
     painter->drawImage(frame, image_);
+    painter->setOpacity(1);
     if (!isSelected()) return;
 
     const QColor color = hasFocus() ? Qt::white : Qt::gray;

@@ -84,7 +84,14 @@ void QViewItemFixtureBeam::paintNumber(QPainter& painter) const
     font.setPixelSize(16);
     font.setBold(true);
     painter.setFont(font);
-    painter.setPen(qGray(picture_.color().rgb()) > 110 ? highlight.darker(220) : highlight.lighter(190));
+    // A gobo is light and dark by turns.
+    const bool isPatterned = !picture_.image().isNull();
+    if (isPatterned) {
+        painter.setBrush(QColor(0, 0, 0, 190));
+        painter.drawEllipse(kCentre, 11, 11);
+    }
+    const bool isBright = !isPatterned && qGray(picture_.color().rgb()) > 110;
+    painter.setPen(isBright ? highlight.darker(220) : highlight.lighter(190));
     painter.drawText(kLens, Qt::AlignCenter | Qt::TextDontClip, QString::number(selectionOrder_));
 }
 

@@ -29,7 +29,7 @@ protected:
     {
         theApp()->replaceShow(std::make_unique<CORVShow>());
         for (int i = 0; i < types.size(); ++i) {
-            CZFLFixture* type = show().GetZFLFixture(types[i], 0);
+            CZFLFixture* type = show().GetZFLFixture(ORV::getLibraryFolder() + types[i], 0);
             CORVFixture* patched = ShowBuilder::patchFixture(show(), type, CDmxAddr(1 + 20 * i));
             if (placed) patched->SetPosition({100 + 60 * i, 100});
         }

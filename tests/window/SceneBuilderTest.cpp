@@ -32,8 +32,9 @@ protected:
         window->newFile();
         const QORVTimerLocker locker("SceneBuilder::newShow ");
         for (int i = 0; i < types.size(); ++i)
-            ShowBuilder::patchFixture(show(), show().GetZFLFixture("Generic/" + types[i] + ".zfl2", 0),
-                                      CDmxAddr(1 + 30 * i));
+            ShowBuilder::patchFixture(
+                show(), show().GetZFLFixture(ORV::getLibraryFolder() + "Generic/" + types[i] + ".zfl2", 0),
+                CDmxAddr(1 + 30 * i));
         window->refreshAll();
     }
 

@@ -85,9 +85,10 @@ void QControlPositionEffect::mousePressEvent(QMouseEvent* event)
 
 void QControlPositionEffect::mouseMoveEvent(QMouseEvent* event)
 {
+    if (!effect_ || pointsAtPress_.isEmpty()) return;
     const QPoint value = toValue(event->pos());
     dragStarted_ |= (value - pressValue_).manhattanLength() > kDragDistance;
-    if (!effect_ || !dragStarted_) return;
+    if (!dragStarted_) return;
 
     const EffectLocker locker("QControlPositionEffect::mouseMoveEvent ");
     QVector<QPoint>& points = effect_->points();
@@ -103,6 +104,7 @@ void QControlPositionEffect::mouseMoveEvent(QMouseEvent* event)
 void QControlPositionEffect::mouseReleaseEvent(QMouseEvent*)
 {
     dragStarted_ = false;
+    pointsAtPress_.clear();
 }
 
 void QControlPositionEffect::paintEvent(QPaintEvent*)

@@ -38,5 +38,5 @@ private:
     int grabbed_ = -1; // -1: the whole shape
     bool dragStarted_ = false;
     QPoint pressValue_;
-    QVector<QPoint> pointsAtPress_;
+    QVector<QPoint> pointsAtPress_; // empty while no button is down
 };

@@ -3,7 +3,9 @@
 #include "support/QtTralex.h"
 #include "support/dialogs/Dialogs.h"
 
+#include <QCursor>
 #include <QDir>
+#include <QGuiApplication>
 #include <QImageReader>
 #include <QMovie>
 
@@ -15,7 +17,9 @@ std::unique_ptr<QEffect> QEffectMovie::askForFile()
     const QString fileName =
         Dialogs::openFileName(nullptr, QtTralex::tr("Open multimedia file"), QDir::homePath(), filter + ")");
 
+    QGuiApplication::setOverrideCursor(Qt::WaitCursor);
     auto movie = std::make_unique<QEffectMovie>(fileName);
+    QGuiApplication::restoreOverrideCursor();
     if (!fileName.isEmpty() && movie->pictures_.empty())
         Dialogs::warning(nullptr, QtTralex::tr("Error"), QtTralex::tr("Unable to load the multimedia file !"));
     return movie;

@@ -63,9 +63,13 @@ void QWidgetEffect::setFixtureBeams(const QList<CORVFixtureBeam*>& beams)
 
 void QWidgetEffect::OnButtonGroupEffectsClicked(int id)
 {
-    // Before the locks: the movie asks for its file, and the panel may be gone when the user has chosen.
+    // Without the locks: the movie asks for its file and reads it, and the panel may be gone by then.
     const QPointer<QWidgetEffect> self(this);
-    std::unique_ptr<QEffect> other = registry_[id].factory();
+    std::unique_ptr<QEffect> other;
+    {
+        const QORVTimerUnlocker unlocker;
+        other = registry_[id].factory();
+    }
     if (!self) return;
     if (effect()) other->setPeriod(effect()->period());
     {

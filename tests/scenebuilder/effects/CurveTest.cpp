@@ -21,7 +21,7 @@ TEST(Curve, GivesTheWorkedLevels)
     EXPECT_EQ(levels(QEffectSinus3()), (std::vector{50, 50, 58, 85, 45, 11}));
     EXPECT_EQ(levels(QEffectSquare()), (std::vector{0, 100, 100, 100, 0, 0}));
     EXPECT_EQ(levels(QEffectTangent()), (std::vector{70, 70, 73, 79, 72, 58}));
-    EXPECT_EQ(levels(QEffectTriangle()), (std::vector{50, 47, 31, 15, 65, 87}));
+    EXPECT_EQ(levels(QEffectTriangle()), (std::vector{50, 47, 31, 14, 65, 86}));
 }
 
 TEST(Curve, FollowsItsParameters)

@@ -54,7 +54,7 @@ TEST_F(Effects, AChannelOfTheFirstBeamStandsForThatOfEveryBeam)
     generate(QMessageBox::Yes, 50);
     ASSERT_EQ(show().GetScene(1)->GetNumberofStep(), 1) << "all steps are equal";
     EXPECT_EQ(show().GetScene(1)->GetTotalTicks(), 125);
-    EXPECT_EQ(show().GetScene(1)->GetStep(0)->GetDmxValue(CDmxAddr(10)), 255);
+    EXPECT_EQ(show().GetScene(1)->GetStep(0)->GetDmxValue(CDmxAddr(12)), 255) << "Red 4";
 }
 
 TEST_F(Effects, TransparentPixelsAreSkippedInThePreviewAndBlackWhenGenerated)
