@@ -63,7 +63,7 @@ QView2D::QView2D(QWidget* parent)
 
 QView2D::~QView2D()
 {
-    effectsPage_->clearEffects();
+    clearPlan();
     plan_->disconnect(this);
     tabs_->disconnect(this);
 }

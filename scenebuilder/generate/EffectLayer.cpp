@@ -1,7 +1,6 @@
 #include "scenebuilder/generate/EffectLayer.h"
 
 #include "Core/library/CZFLFixture.h"
-#include "Core/patch/CFixtureDmxList.h"
 #include "Core/patch/CORVFixture.h"
 #include "scenebuilder/effects/curve/QEffectCurve.h"
 #include "scenebuilder/effects/matrix/QEffectMatrixColor.h"
@@ -60,42 +59,40 @@ QColor changedColor(const QColor& color, const CZFLChannel& property, int percen
     return QColor::fromHsv(hue, saturation, value);
 }
 
-// The channel itself where the beam has it: a fixture may have two wheels.
-const CZFLChannel* counterpart(const CORVFixtureBeam& beam, const CZFLChannel& channel)
+// Sets what every beam has, whatever its channels. Returns false if the channel stands for nothing of that kind.
+bool setProperty(CORVFixtureBeam& beam, const CZFLChannel& channel, int percent)
 {
-    return beam.IsUsingChannel(&channel) ? &channel : beam.GetChannelOfType(&channel);
+    if (isColorProperty(channel))
+        beam.SetColor(changedColor(beam.GetColor(), channel, percent));
+    else if (channel.GetType() == CZFLChannel::Dimmer)
+        beam.SetDimmer(toLevel(percent));
+    else
+        return false;
+    return true;
+}
+
+// On the channel itself where the beam has it, since a fixture may have two wheels; else on its own of that type.
+void setLevel(const CORVFixtureBeam& beam, const CZFLChannel& channel, int percent)
+{
+    if (const CZFLChannel* own = beam.IsUsingChannel(&channel) ? &channel : beam.GetChannelOfType(&channel))
+        beam.GetFixture()->SetDmxValue(own->GetIndex(), toLevel(percent));
 }
 
 void previewCurveEffect(const EffectLayer& layer, int tick)
 {
     forEachLevel(layer, tick, [](CORVFixtureBeam& beam, const CZFLChannel& channel, int percent) {
-        if (isColorProperty(channel))
-            beam.SetColor(changedColor(beam.GetColor(), channel, percent));
-        else if (channel.GetType() == CZFLChannel::Dimmer)
-            beam.SetDimmer(toLevel(percent));
-        else if (const CZFLChannel* own = counterpart(beam, channel))
-            beam.GetFixture()->SetDmxValue(own->GetIndex(), toLevel(percent));
+        if (!setProperty(beam, channel, percent)) setLevel(beam, channel, percent);
     });
 }
 
-// Into the live values too: the effects that follow record those.
-void applyCurveEffect(const EffectLayer& layer, int tick, CFixtureDmxList& values)
+void applyCurveEffect(const EffectLayer& layer, int tick)
 {
-    forEachLevel(layer, tick, [&values](CORVFixtureBeam& beam, const CZFLChannel& channel, int percent) {
-        CORVFixture* fixture = beam.GetFixture();
-        const CZFLChannel* own =
-            fixture->GetZFLFixture()->ModeHasChannel(&channel) ? counterpart(beam, channel) : nullptr;
-        if (own) {
-            fixture->SetDmxValue(own->GetIndex(), toLevel(percent));
-            values.SetFixtureValue(fixture, own->GetIndex(), toLevel(percent));
-        } else if (isColorProperty(channel)) {
-            const QColor color = changedColor(beam.GetColor(), channel, percent);
-            beam.SetColor(color);
-            values.SetFixtureColor(fixture, color, beam.GetIndex());
-        } else if (channel.GetType() == CZFLChannel::Dimmer) {
-            beam.SetDimmer(toLevel(percent));
-            values.SetFixtureDimmer(fixture, toLevel(percent), beam.GetIndex());
-        }
+    forEachLevel(layer, tick, [](CORVFixtureBeam& beam, const CZFLChannel& channel, int percent) {
+        const bool isOwn = beam.GetFixture()->GetZFLFixture()->ModeHasChannel(&channel);
+        if (isOwn)
+            setLevel(beam, channel, percent);
+        else
+            setProperty(beam, channel, percent);
     });
 }
 
@@ -127,7 +124,6 @@ void previewMatrixEffect(EffectLayer& layer, int tick)
     });
 }
 
-// Transparent pixels are black here.
 void applyMatrixEffect(EffectLayer& layer, int tick)
 {
     forEachPixel(layer, tick, [](CORVFixtureBeam& beam, const QColor& color) { showColor(beam, color.rgb()); });
@@ -135,7 +131,7 @@ void applyMatrixEffect(EffectLayer& layer, int tick)
 
 // --- Positions ---
 
-void previewPositionEffect(const EffectLayer& layer, int tick)
+void applyPositionEffect(const EffectLayer& layer, int tick)
 {
     const auto& movement = static_cast<const QEffectPosition&>(*layer.effect);
     forEachPhased(layer, QEffectPosition::Phasing, tick,
@@ -150,27 +146,20 @@ void EffectLayer::preview(int tick)
     case QEffect::MatrixColor:
         return previewMatrixEffect(*this, tick);
     case QEffect::Position:
-        return previewPositionEffect(*this, tick);
+        return applyPositionEffect(*this, tick);
     case QEffect::Curve:
         return previewCurveEffect(*this, tick);
     }
 }
 
-void EffectLayer::apply(int tick, CFixtureDmxList& values)
+void EffectLayer::apply(int tick)
 {
     switch (effect->type()) {
     case QEffect::MatrixColor:
-        applyMatrixEffect(*this, tick);
-        for (const Spot& spot : spots)
-            values.SetFixtureDmx(spot.beam->GetFixture()->GetDmx());
-        break;
+        return applyMatrixEffect(*this, tick);
     case QEffect::Position:
-        previewPositionEffect(*this, tick);
-        for (const CORVFixtureBeam* beam : qAsConst(beams))
-            values.SetFixtureDmx(beam->GetFixture()->GetDmx());
-        break;
+        return applyPositionEffect(*this, tick);
     case QEffect::Curve:
-        applyCurveEffect(*this, tick, values);
-        break;
+        return applyCurveEffect(*this, tick);
     }
 }

@@ -8,7 +8,6 @@
 #include <QList>
 #include <QPointF>
 
-class CFixtureDmxList;
 class CORVFixtureBeam;
 class CZFLChannel;
 
@@ -16,8 +15,9 @@ struct EffectLayer
 {
     // Writes the effect's values of a tick into the live values.
     void preview(int tick);
-    // The same for a generated step, whose values it changes as well.
-    void apply(int tick, CFixtureDmxList& values);
+    // The same for a step that is being generated. There, transparent pixels are black, and a channel of one type of
+    // fixture reaches other types only if it is a dimmer.
+    void apply(int tick);
 
     std::unique_ptr<QEffect> effect;
     // In the order in which they are phased.

@@ -24,9 +24,9 @@ std::unique_ptr<CORVStep> StepGenerator::generate(int tick, CORVScene* scene)
     for (const CFixtureDmx& values : start_)
         live.push_back(std::exchange(values.GetFixture()->GetDmx(), values));
     for (EffectLayer* layer : qAsConst(layers_))
-        layer->apply(tick, working_);
+        layer->apply(tick);
     for (const CFixtureDmx& values : live)
-        values.GetFixture()->SetDmx(values);
+        working_.SetFixtureDmx(std::exchange(values.GetFixture()->GetDmx(), values));
 
     auto step = std::make_unique<CORVStep>(scene);
     step->SetWaitTime(ORVTime(0));

@@ -12,7 +12,7 @@
 #include <QLabel>
 #include <QMenu>
 #include <QParallelAnimationGroup>
-#include <QPropertyAnimation>
+#include <QVariantAnimation>
 
 namespace {
 
@@ -99,9 +99,14 @@ void PlanToolBar::updateActions()
         action->setEnabled(count >= 2);
 }
 
+void PlanToolBar::finishMoving()
+{
+    if (animation_ && animation_->state() == QAbstractAnimation::Running) animation_->setCurrentTime(kMoveMSecs);
+}
+
 void PlanToolBar::OnRotate()
 {
-    if (animation_) animation_->setCurrentTime(kMoveMSecs);
+    finishMoving();
     const QTransform turn = QTransform().rotate(kTurnDegrees);
     // Positions are the corners of discs, and it is the discs' centres that go round.
     const QPointF pivot = plan_->selectedFixturesRect().center() - QViewItemFixtureBeam::kCentre;
@@ -156,14 +161,17 @@ void PlanToolBar::moveInMatrix(int columns)
 
 void PlanToolBar::moveTo(const QVector<QPointF>& places)
 {
-    // Fixtures that are still on their way arrive first.
-    if (animation_) animation_->setCurrentTime(kMoveMSecs);
+    finishMoving();
     auto* all = new QParallelAnimationGroup(this);
     const QList<QViewItemFixture*> items = plan_->selectedFixtures(QViewScene2D::Order::Selection);
     for (int i = 0; i < items.size(); ++i) {
-        auto* glide = new QPropertyAnimation(items[i], "pos", all);
+        auto* glide = new QVariantAnimation(all);
         glide->setDuration(kMoveMSecs);
+        glide->setStartValue(items[i]->pos());
         glide->setEndValue(places[i]);
+        // The connection ends with the item, which may be deleted on its way.
+        connect(glide, &QVariantAnimation::valueChanged, items[i],
+                [item = items[i]](const QVariant& place) { item->setPos(place.toPointF()); });
     }
     connect(all, &QAbstractAnimation::finished, view_, &QGraphicsView2D::OnFitOnScreen);
     animation_ = all;

@@ -32,6 +32,8 @@ private:
     void OnPosVLine();
 
     bool canMove() const;
+    // Fixtures that are on their way to an arrangement arrive at once.
+    void finishMoving();
     // Sizes and places are those of the selected fixtures, in selection order.
     QVector<QSizeF> selectedSizes() const;
     void moveInMatrix(int columns);

@@ -38,6 +38,12 @@ void QViewItemFixture::setAllSelected(bool selected)
     setSelected(selected);
 }
 
+// Fixtures of another type than the presets page's are disabled, and faint.
+void QViewItemFixture::setPresence(double share)
+{
+    setOpacity(isEnabled() ? share : share * 0.3);
+}
+
 void QViewItemFixture::spreadBeams()
 {
     for (int i = 0; i < beams_.size(); ++i)
@@ -79,8 +85,7 @@ QVariant QViewItemFixture::itemChange(GraphicsItemChange change, const QVariant&
         if (position != fixture_->GetPosition()) markShowModified();
         fixture_->SetPosition(position);
     } else if (change == ItemEnabledHasChanged) {
-        // Fixtures of another type than the presets page's step back.
-        setOpacity(isEnabled() ? 1 : 0.3);
+        setPresence(1);
     }
     return PlanItem::itemChange(change, value);
 }

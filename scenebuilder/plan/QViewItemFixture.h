@@ -21,6 +21,8 @@ public:
     const QList<QViewItemFixtureBeam*>& beams() const { return beams_; }
 
     void setAllSelected(bool selected);
+    // 0 to 1, for fading in.
+    void setPresence(double share);
     // For a fixture that was never placed: lays the beams out as the library has them.
     void spreadBeams();
     // Moves the beams to where the item's transformation shows them, and resets it.

@@ -12,7 +12,7 @@
 #include <QGraphicsSceneContextMenuEvent>
 #include <QMenu>
 #include <QPainter>
-#include <QPropertyAnimation>
+#include <QVariantAnimation>
 
 #include <algorithm>
 
@@ -117,10 +117,13 @@ void QViewScene2D::placeNewFixtures(const QList<CORVFixture*>& fixtures)
     const QVector<QPointF> places = arrangeInMatrix(sizes, squareColumns(sizes.size()), snapToGrid(corner.toPoint()));
     for (int i = 0; i < items.size(); ++i) {
         items[i]->setPos(places[i]);
-        auto* fadeIn = new QPropertyAnimation(items[i], "opacity", items[i]);
+        auto* fadeIn = new QVariantAnimation(items[i]);
         fadeIn->setDuration(kFadeInMSecs);
         fadeIn->setStartValue(0.0);
         fadeIn->setEndValue(1.0);
+        items[i]->setPresence(0);
+        connect(fadeIn, &QVariantAnimation::valueChanged, items[i],
+                [item = items[i]](const QVariant& share) { item->setPresence(share.toDouble()); });
         fadeIn->start(QAbstractAnimation::DeleteWhenStopped);
     }
 }
