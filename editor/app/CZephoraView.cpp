@@ -6,6 +6,7 @@
 #include "editor/controls/basic/Pictures.h"
 #include "editor/controls/channels/CDrawChannels.h"
 #include "editor/controls/channels/CDrawEffects.h"
+#include "editor/controls/fixture/CLibParams.h"
 #include "editor/controls/presets/CChannelPresets.h"
 
 #include <QPainter>
@@ -16,8 +17,10 @@ CZephoraView::CZephoraView(EditorContext& context, DocumentBase& document, QWidg
     : DrawnControl(parent), context_(context), document_(document)
 {
     setAttribute(Qt::WA_OpaquePaintEvent);
+    fixtureSummary_ = new CLibParams(context, document, this);
     effectPalette_ = new CDrawEffects(context, this);
     channelStrip_ = new CDrawChannels(context, document, this);
+    connect(channelStrip_, &CDrawChannels::modeChanged, fixtureSummary_, &CLibParams::setChannelCount);
 }
 
 CZephoraView::~CZephoraView()
@@ -51,6 +54,7 @@ void CZephoraView::finishDrag(DragKind kind, DragSource source, const QPoint& po
 
 void CZephoraView::refreshAll()
 {
+    fixtureSummary_->updateTexts();
     effectPalette_->updateTexts();
     channelStrip_->refreshLibrary();
     update();
@@ -62,7 +66,10 @@ void CZephoraView::reloadDocument()
     refreshAll();
 }
 
-void CZephoraView::openParameters() {}
+void CZephoraView::openParameters()
+{
+    fixtureSummary_->openParameters();
+}
 
 QVector<const CZFLMode*> CZephoraView::editedModes() const
 {
@@ -101,6 +108,7 @@ void CZephoraView::resizeEvent(QResizeEvent*)
 void CZephoraView::layoutControls()
 {
     const ViewLayout layout = ViewLayout::forSize(size());
+    fixtureSummary_->setGeometry(layout.fixtureSummary);
     effectPalette_->setGeometry(layout.effectPalette);
     channelStrip_->setGeometry(layout.channelStrip);
 }
