@@ -2,6 +2,8 @@
 
 #include "Core/file/CTimingLog.h"
 #include "Core/show/CORVShow.h"
+#include "Core/show/QORVTimerLocker.h"
+#include "app/MainWindowInterface.h"
 #include "app/ORV.h"
 #include "app/QORVGlobalIni.h"
 #include "scenebuilder/panels/effects/EffectsPage.h"
@@ -19,6 +21,7 @@
 #include <QSplitter>
 #include <QTabBar>
 #include <QTabWidget>
+#include <QUndoStack>
 #include <QVBoxLayout>
 
 namespace {
@@ -26,6 +29,17 @@ namespace {
 constexpr char kGeometryKey[] = "View2D/geometry";
 constexpr QRect kFirstGeometry(100, 100, 600, 600);
 constexpr int kPanelWidth = 435;
+
+// Generating, and undoing it, changes the current scene or step. In the Editor tab the lists select the new one; in
+// the Setup tab they aren't refreshed, and changes would go on into a step that nobody sees.
+void selectCurrentStep()
+{
+    const QORVTimerLocker locker("QView2D::selectCurrentStep ");
+    CORVShow* show = theApp()->currentShow();
+    if (!show || !show->GetCurrentScene() || theApp()->getCurrentTab() != SetupTab) return;
+    CORVStep* step = show->GetCurrentScene()->GetCurrentStep();
+    if (!show->GetSelectedSteps().contains(step)) show->SelectStep(step, false);
+}
 
 QGroupBox* groupBox(const char* title, std::initializer_list<QWidget*> widgets, int bottomMargin)
 {
@@ -58,6 +72,7 @@ QView2D::QView2D(QWidget* parent)
     connect(effectsPage_, &EffectsPage::moveLocked, planBar_, &PlanToolBar::setMoveLocked);
     connect(effectsPage_, &EffectsPage::beamsShown, planBar_, &PlanToolBar::updateActions);
     connect(tabs_, &QTabWidget::currentChanged, this, &QView2D::OnTabPresetsEffectsChanged);
+    connect(theApp()->undoStack(), &QUndoStack::indexChanged, this, &selectCurrentStep);
     connect(theApp(), &ORV::showAboutToChange, this, &QView2D::clearPlan);
 }
 

@@ -82,6 +82,11 @@ QViewItemBox::Handle QViewItemBox::handleAt(const QPointF& point) const
     return NoHandle;
 }
 
+void QViewItemBox::offerHandle(const QPointF& scenePoint)
+{
+    if (isSelected() && handleAt((scenePoint - pos()) * zoom())) setZValue(kAbove);
+}
+
 void QViewItemBox::paint(QPainter* painter, const QStyleOptionGraphicsItem*, QWidget*)
 {
     beginPainting(*painter);
@@ -92,7 +97,7 @@ void QViewItemBox::paint(QPainter* painter, const QStyleOptionGraphicsItem*, QWi
     painter->setOpacity(1);
     if (!isSelected()) return;
 
-    const QColor color = hasFocus() ? Qt::white : Qt::gray;
+    const QColor color = hasFocus() ? scene()->palette().color(QPalette::Highlight) : Qt::gray;
     painter->setPen(QPen(color, 3));
     painter->setBrush(color);
     for (const QPointF& corner : {frame.topLeft(), frame.topRight(), frame.bottomRight(), frame.bottomLeft()})

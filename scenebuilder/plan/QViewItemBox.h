@@ -26,6 +26,8 @@ public:
     // Shown stretched over the box.
     void setImage(const QImage& image);
     Handle handleAt(const QPointF& point) const;
+    // Brings a selected box above the fixtures if one of its handles is at this point of the plan.
+    void offerHandle(const QPointF& scenePoint);
 
     int type() const override { return Type; }
     QRectF boundingRect() const override { return {QPointF(), size_}; }

@@ -67,6 +67,9 @@ void QViewScene2D::mouseMoveEvent(QGraphicsSceneMouseEvent* event)
         growRubberBand(event->scenePos());
     else if (mouseDown_ && tool_ == Tool::Pen)
         paintAt(*event);
+    else if (!event->buttons())
+        for (QViewItemBox* box : qAsConst(boxes_))
+            box->offerHandle(event->scenePos());
     QGraphicsScene::mouseMoveEvent(event);
 }
 

@@ -83,6 +83,23 @@ TEST_F(SceneBuilder, MakesASceneThatPlaysWhatWasPreviewed)
     EXPECT_EQ(show().GetNumberofScene(), 1);
 }
 
+TEST_F(SceneBuilder, GoesOnWithAStepOfTheCurrentSceneInTheSetupTab)
+{
+    const auto hasCurrentStep = [] {
+        return show().GetSelectedSteps() == QList{show().GetCurrentScene()->GetCurrentStep()};
+    };
+    newShow({"Dimmer"});
+    menuEntry->trigger();
+    for (const auto answer : {QMessageBox::No, QMessageBox::Yes}) {
+        addCurve("All - Dimmer");
+        expectMessage(answer);
+        trigger("Generate");
+        EXPECT_TRUE(hasCurrentStep());
+        theApp()->undoStack()->undo();
+        EXPECT_TRUE(hasCurrentStep());
+    }
+}
+
 TEST_F(SceneBuilder, FollowsAnotherShowWithAsManyFixtures)
 {
     newShow({"LED Par RGB", "LED Bar 4"});

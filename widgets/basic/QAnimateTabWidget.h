@@ -13,6 +13,10 @@ class QAnimateTabWidget : public QTabWidget
 public:
     explicit QAnimateTabWidget(QWidget* parent = nullptr);
 
+protected:
+    // The page may be deleted next.
+    void tabRemoved(int) override { slide_.finish(); }
+
 private:
     void slideToCurrent();
 

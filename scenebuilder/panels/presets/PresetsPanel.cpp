@@ -164,8 +164,10 @@ void PresetsPanel::removePages()
     const QSignalBlocker blocker(categories_);
     setFan(false);
     showAllFixtures();
-    while (categories_->count() > 1)
-        delete categories_->widget(1);
+    while (const QWidget* typePage = categories_->widget(1)) {
+        categories_->removeTab(1);
+        delete typePage;
+    }
     for (PresetSlot& slot : slots_)
         slot.forgetTypes();
     updatePresetIcons();

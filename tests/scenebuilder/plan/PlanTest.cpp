@@ -136,6 +136,12 @@ TEST_F(Plan, ABoxIsResizedWithinLimitsAndZoomsWithThePlan)
     dragOnPlan({{-95, -85}, {-85, -85}});
     EXPECT_EQ(box.sceneArea(), QRectF(-110, -110, 50, 50));
 
+    box.setPos(centreOf(0) - QPointF(47, 47));
+    const QPoint at = view().mapFromScene(centreOf(0));
+    QMouseEvent hover(QEvent::MouseMove, at, view().viewport()->mapToGlobal(at), Qt::NoButton, Qt::NoButton, {});
+    QCoreApplication::sendEvent(view().viewport(), &hover);
+    EXPECT_GT(box.zValue(), 0) << "a handle under a fixture can be reached";
+
     for (int i = 0; i < 2; ++i) {
         trigger("Zoom plus");
         settle();
