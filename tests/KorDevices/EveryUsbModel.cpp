@@ -162,8 +162,7 @@ TEST_P(EveryUsbModel, RefusesASerialNumberThatTheModelNeverHad)
     if (device->getSerialNumberMin() == 0) return;
     SimulatedModel forged = *findSimulatedModel(GetParam().model);
     forged.serialNumber = device->getSerialNumberMin() - 1;
-    unlisted.reset();
-    bus.reset();
+    removeBus();
     usb.unplug(hardware);
     usb.plug(forged.make ? forged.make(forged) : std::make_shared<SimulatedInterface>(forged));
     bus = std::make_unique<VAK_WinUsbBus>(usb);

@@ -15,8 +15,7 @@ UsbBench::UsbBench(int clockSpeed) : clock(clockSpeed)
 
 UsbBench::~UsbBench()
 {
-    unlisted.reset();
-    bus.reset();
+    removeBus();
     VAK_MakerData::acceptStandIns(false);
 }
 
@@ -28,8 +27,7 @@ testing::AssertionResult UsbBench::plugAndOpen(const std::string& model)
 testing::AssertionResult UsbBench::plugAndOpen(std::shared_ptr<SimulatedInterface> interface)
 {
     if (!interface) return testing::AssertionFailure() << "there is no such simulated model";
-    unlisted.reset();
-    bus.reset();
+    removeBus();
     if (hardware) usb.unplug(hardware);
     hardware = std::move(interface);
     usb.plug(hardware);
@@ -44,6 +42,13 @@ testing::AssertionResult UsbBench::plugAndOpen(std::shared_ptr<SimulatedInterfac
     if (!device->open(true)) return testing::AssertionFailure() << "not opened, error " << lastError();
     hardware->takeTransfers();
     return testing::AssertionSuccess();
+}
+
+void UsbBench::removeBus()
+{
+    if (unlisted) unlisted->close();
+    unlisted.reset();
+    bus.reset();
 }
 
 std::vector<std::string> UsbBench::takeRequests()

@@ -24,6 +24,8 @@ protected:
     // Plugs the hardware in, lists it and opens its device. Use with ASSERT_TRUE.
     testing::AssertionResult plugAndOpen(const std::string& model);
     testing::AssertionResult plugAndOpen(std::shared_ptr<SimulatedInterface> interface);
+    // With its devices.
+    void removeBus();
 
     // The vendor requests since the last call, as "request(value)", reads marked with "<".
     std::vector<std::string> takeRequests();

@@ -39,6 +39,8 @@ constexpr VAK_FirmwareSet VAK_Bront1B_Firmware = {
     kVersion,
     {{{kVersion, 1391417613, 86032}, {kVersion, 1391417613, 86032}, {kVersion, 1418025333, 86152}}},
     128};
+static_assert(VAK_Bront1A_Firmware.checkFirmwareTable() && VAK_Bront1A1K_Firmware.checkFirmwareTable() &&
+              VAK_Bront1B_Firmware.checkFirmwareTable());
 
 constexpr Model bront1()
 {
