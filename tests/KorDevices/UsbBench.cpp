@@ -46,7 +46,10 @@ testing::AssertionResult UsbBench::plugAndOpen(std::shared_ptr<SimulatedInterfac
 
 void UsbBench::removeBus()
 {
-    if (unlisted) unlisted->close();
+    if (unlisted) {
+        unlisted->close();
+        unlisted->setState(VAK_Device::Destroyed); // as the bus does with its own
+    }
     unlisted.reset();
     bus.reset();
 }

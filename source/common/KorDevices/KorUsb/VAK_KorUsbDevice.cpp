@@ -130,6 +130,13 @@ void VAK_KorUsbDevice::compareSerialNumbers()
     }
 }
 
+void VAK_KorUsbDevice::onStateChanged(int oldState, int newState)
+{
+    // The destructor would be too late: the notification thread may be inside a derived class that is gone by then.
+    if (newState == Destroyed) setUsbTransfert(nullptr);
+    KorModel::onStateChanged(oldState, newState);
+}
+
 void VAK_KorUsbDevice::close(int newState)
 {
     VAK_MutexLocker locker(this);

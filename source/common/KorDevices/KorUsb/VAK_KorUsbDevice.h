@@ -107,6 +107,7 @@ protected:
 
     bool connect(bool full) override;
     bool initialize(bool full) override;
+    void onStateChanged(int oldState, int newState) override;
     // The last step of a full opening. Ciphering models also agree their session key here.
     virtual bool startOutput() { return setMode(LiveDmx); }
 
