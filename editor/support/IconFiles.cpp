@@ -42,8 +42,10 @@ bool isIconLoadable(const QString& appFolder, const QString& icon)
     Probes& cache = probes();
     if (cache.appFolder != appFolder) cache = {appFolder, {}};
     auto known = cache.loadable.find(icon);
-    if (known == cache.loadable.end())
-        known = cache.loadable.insert(icon, !QImage(findIconFile(appFolder, icon)).isNull());
+    if (known == cache.loadable.end()) {
+        const QString file = findIconFile(appFolder, icon);
+        known = cache.loadable.insert(icon, !file.isEmpty() && !QImage(file).isNull());
+    }
     return *known;
 }
 

@@ -20,7 +20,8 @@ std::optional<QByteArray> readFileContent(const QString& path)
 bool replaceFileContent(const QString& path, const QByteArray& content)
 {
     QSaveFile file(path);
-    return file.open(QIODevice::WriteOnly) && file.write(content) == content.size() && file.commit();
+    // commit() doesn't notice when the last buffered bytes fail to reach the disk.
+    return file.open(QIODevice::WriteOnly) && file.write(content) == content.size() && file.flush() && file.commit();
 }
 
 } // namespace zephora

@@ -45,7 +45,8 @@ const QVector<ColorIcon>& colorIcons()
 
 ColorRef iconCornerColor(const QString& icon)
 {
-    const QImage picture(findIconFile(applicationFolder(), icon));
+    const QString file = findIconFile(applicationFolder(), icon);
+    const QImage picture = file.isEmpty() ? QImage() : QImage(file);
     return picture.isNull() ? kWhite : colorRefFromRgb(picture.pixel(0, 0));
 }
 
