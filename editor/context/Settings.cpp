@@ -59,7 +59,7 @@ void Settings::writeSettings() const
     file.write(QString("LANGUAGE=%1\r\nZFLFORMAT=%2\r\n")
                    .arg(kLanguageNames.value(getCurrentLanguage()), kFormatNames[int(zflFormat)])
                    .toLatin1());
-    file.commit();
+    if (file.flush()) file.commit();
 }
 
 bool Settings::offers(const QString& extension) const

@@ -2,8 +2,7 @@
 
 #include "editor/mesh/XFile.h"
 #include "editor/support/ApplicationFolder.h"
-#include "editor/support/WholeFile.h"
-#include "support/ScrambledResource.h"
+#include "editor/support/ScrambledFile.h"
 #include "support/StoredPath.h"
 
 #include <QFileInfo>
@@ -218,23 +217,6 @@ private:
     QHash<QByteArray, Mesh::Material> namedMaterials_;
 };
 
-// Offers a file's bytes to `parse` unscrambled and, if it refuses them, as they are stored.
-template <class Parser>
-void parseResource(const QString& file, Parser parse)
-{
-    const QByteArray stored = readFileContent(file).value_or(QByteArray());
-    QByteArray unscrambled = stored;
-    unscrambleResource(unscrambled);
-    if (!parse(unscrambled)) parse(stored);
-}
-
-QImage loadTexture(const QString& file)
-{
-    QImage texture;
-    parseResource(file, [&texture](const QByteArray& content) { return texture.loadFromData(content); });
-    return texture;
-}
-
 void loadTextures(Mesh& mesh, const QString& folder)
 {
     QHash<QString, QImage> textures;
@@ -242,7 +224,8 @@ void loadTextures(Mesh& mesh, const QString& folder)
         if (material.textureFile.isEmpty()) continue;
         const QString file = StoredPath::find(folder, material.textureFile);
         if (file.isEmpty()) continue;
-        if (!textures.contains(file)) textures[file] = loadTexture(file).convertToFormat(QImage::Format_RGB32);
+        if (!textures.contains(file))
+            textures[file] = CEncrypted3DFile().LoadTexture(CFilePath(file)).convertToFormat(QImage::Format_RGB32);
         material.texture = textures[file];
     }
 }
@@ -268,7 +251,7 @@ std::optional<Mesh> loadMesh(const QString& storedPath)
     const QFileInfo file(StoredPath::find(applicationFolder(), storedPath));
     if (!file.isFile()) return std::nullopt;
     std::optional<Mesh> mesh;
-    parseResource(file.filePath(), [&mesh](const QByteArray& content) {
+    CEncrypted3DFile().LoadMesh(CFilePath(file.filePath()), [&mesh](const QByteArray& content) {
         mesh = readMesh(content);
         return mesh.has_value();
     });

@@ -50,7 +50,7 @@ bool install(const QString& fileName, const QByteArray& content)
     if (contentOf(fileName) == content) return false;
     QDir().mkpath(QFileInfo(fileName).path());
     QSaveFile file(fileName);
-    return file.open(QIODevice::WriteOnly) && file.write(content) == content.size() && file.commit();
+    return file.open(QIODevice::WriteOnly) && file.write(content) == content.size() && file.flush() && file.commit();
 }
 
 void updateDatabase(const QString& program, const QString& folder)
