@@ -199,6 +199,25 @@ TEST_F(StandAloneTabTest, WriteStaysOffBeyondAnyLimitAndWarnsOfTheSceneLamps)
     EXPECT_EQ(command("Write memory..."), kWritten);
 }
 
+TEST_F(StandAloneTabTest, ImageLongerThanTheMemoryLeavesTheOldShow)
+{
+    hardware = makeSimulatedInterface("Bront2A");
+    hardware->memorySize = 4096;
+    ASSERT_NO_FATAL_FAILURE(start({}));
+    // 534 bytes before the steps, and 8 for each.
+    edit([] {
+        while (show().GetNumberofEnabledStep() < 445)
+            addStep(show().GetScene(0), 0, 1);
+    });
+    ASSERT_EQ(command("Write memory..."), kWritten);
+    const auto before = hardware->showImage;
+    EXPECT_EQ(before.size(), 4096u);
+
+    edit([] { addStep(show().GetScene(0), 0, 1); });
+    EXPECT_EQ(command("Write memory..."), "Impossible to write the memory !");
+    EXPECT_EQ(hardware->showImage, before);
+}
+
 TEST_F(StandAloneTabTest, ProgressDialogStaysUntilTheWriteHasEnded)
 {
     ASSERT_NO_FATAL_FAILURE(start("Kavel7A"));

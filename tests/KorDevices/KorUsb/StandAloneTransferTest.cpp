@@ -164,6 +164,21 @@ TEST_F(UsbFilesTest, OldShowStaysWhenTheNewOneIsRefusedOrTheConfigurationCannotB
     EXPECT_EQ(hardware->files, before);
 }
 
+using OldestFileSetTest = UsbBench;
+
+TEST_F(OldestFileSetTest, OldShowStaysWhenTheParameterFileHasNoRoomForTheNewOnesPages)
+{
+    ASSERT_TRUE(plugAndOpen("Bront1A1K"));
+    Memory* memory = device->findInterface<Memory>();
+    const auto show = plain(4, 1);
+    ASSERT_TRUE(memory->writeShow(*show, "Show1", true));
+    const auto before = hardware->files;
+    addStep(addScene(*show, 49), 0, 1); // on the seventh page
+    EXPECT_FALSE(memory->writeShow(*show, "Show1", true));
+    EXPECT_EQ(lastError(), VAK_TooManyPages);
+    EXPECT_EQ(hardware->files, before);
+}
+
 TEST_F(UsbFilesTest, ConfigurationThatCouldNotBeReadIsNotReplacedByDefaults)
 {
     hardware->files[kConfiguration] = VAK_ByteArray(13, 7);

@@ -1,5 +1,6 @@
 #include "StandAlone/transfer/VAK_SSAForFileManagerDevices.h"
 
+#include "StandAlone/sampled/ShowParameterImage.h"
 #include "StandAlone/sampled/VAK_SsaShow.h"
 #include "StandAlone/sampled/VAK_Writer.h"
 #include "StandAlone/show/VAK_SceneIndex.h"
@@ -103,8 +104,10 @@ bool VAK_SSAForFileManagerDevices::replaceShow(VAK_SsaShow& show, const std::str
                                                const std::string& configurationFolder, bool keepConfiguration)
 {
     VAK_MutexLocker locker(owner);
-    // Before anything is erased, so that a show that doesn't fit leaves the old one playing.
-    if (!checkShow(show)) return false;
+    // Before anything is erased, so that a show that doesn't fit leaves the old one playing. The parameter file,
+    // which is written last, has limits of its own.
+    VAK_ByteArray parameters;
+    if (!checkShow(show) || !ShowParameterImage::exportToByteArray(show, getFileSetVersion(), parameters)) return false;
     if (keepConfiguration && !eraseAllButConfiguration(configurationFolder)) return false;
     return exportShow(show, showFolder);
 }
