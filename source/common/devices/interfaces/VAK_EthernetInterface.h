@@ -35,9 +35,9 @@ public:
     std::string getInterfaceName() const override;
 
     // Where the device is at present.
-    virtual const VAK_HostAddress& getHostAddress() { return getIpAddress(); }
-    virtual const VAK_HostAddress& getIpAddress() = 0;
-    virtual const VAK_HostAddress& getNetworkMask() = 0;
+    virtual VAK_HostAddress getHostAddress() { return getIpAddress(); }
+    virtual VAK_HostAddress getIpAddress() = 0;
+    virtual VAK_HostAddress getNetworkMask() = 0;
     // Appends the six bytes, first byte first.
     virtual bool getMacAddress(std::vector<unsigned char>& mac) = 0;
 
