@@ -12,8 +12,12 @@
 #include "editor/controls/channels/CDrawChannels.h"
 #include "editor/dialogs/channel/CChanBeamsAssignDlg.h"
 #include "editor/dialogs/checker/CheckLibDlg.h"
+#include "editor/goboeditor/CKORGoboEditorDlg.h"
+#include "editor/support/ApplicationFolder.h"
+#include "editor/support/IconFiles.h"
 #include "editor/support/Words.h"
 #include "support/CLivery.h"
+#include "support/StoredPath.h"
 #include "support/dialogs/Dialogs.h"
 
 #include <QDropEvent>
@@ -23,6 +27,8 @@
 #include <QShortcut>
 #include <QStatusBar>
 #include <QTimer>
+
+#include <utility>
 
 namespace zephora {
 namespace {
@@ -66,6 +72,7 @@ CMainFrame::CMainFrame(EditorContext& context, const CLivery& oem)
     // Queued: the control that asks is destroyed with its document.
     connect(&context, &EditorContext::reopenRequested, documents_, &CMultiDocManager::reopenDocument,
             Qt::QueuedConnection);
+    connect(&context, &EditorContext::goboEditorRequested, this, &CMainFrame::openGoboEditor);
     onActiveDocumentChanged();
 }
 
@@ -88,6 +95,7 @@ void CMainFrame::connectCommands()
     on(Command::PrintPreview, [this] { printer_.preview(activeWindow()->view()); });
     on(Command::PrintSetup, [this] { printer_.setUp(this); });
     on(Command::ChannelsBeams, [this] { showChannelsBeams(); });
+    on(Command::GoboEditor, [this] { openGoboEditor(); });
     on(Command::Quit, [this] { close(); });
     on(Command::About, [this] { onAbout(QGuiApplication::keyboardModifiers()); });
     on(Command::Help, [this] { openManual(); });
@@ -178,6 +186,19 @@ void CMainFrame::refreshServerState(CZephoraDoc* document)
         if (!document || document == &window->document()) window->view().refreshAll();
 }
 
+void CMainFrame::openGoboEditor()
+{
+    if (!goboEditor_) {
+        goboEditor_ = new CKORGoboEditorDlg(StoredPath::find(applicationFolder(), kIconFolder), this);
+        connect(goboEditor_, &QDialog::finished, this, [this] {
+            if (goboEditor_->wasSavedOnce()) reloadGobos();
+            std::exchange(goboEditor_, nullptr)->deleteLater();
+        });
+    }
+    goboEditor_->show();
+    goboEditor_->activateWindow();
+}
+
 void CMainFrame::reloadGobos()
 {
     const WaitCursor wait;
@@ -198,6 +219,7 @@ void CMainFrame::openManual()
 
 void CMainFrame::closeEvent(QCloseEvent* event)
 {
+    if (goboEditor_ && !goboEditor_->close()) return event->ignore();
     event->setAccepted(documents_->saveAllModified());
 }
 

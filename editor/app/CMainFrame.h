@@ -12,6 +12,7 @@ class CLivery;
 namespace zephora {
 
 class CChildFrame;
+class CKORGoboEditorDlg;
 class CMultiDocManager;
 class CSplashScreenEx;
 class CZephoraDoc;
@@ -50,6 +51,7 @@ private:
     void onActiveDocumentChanged();
     void onLanguageChanged();
     void openRecentFile(const QString& path);
+    void openGoboEditor();
     void openManual();
     void showAboutBox();
     void showChannelsBeams();
@@ -61,6 +63,7 @@ private:
     Ribbon* const ribbon_;
     ViewPrinter printer_;
     CSplashScreenEx* aboutBox_ = nullptr;
+    CKORGoboEditorDlg* goboEditor_ = nullptr;
 };
 
 } // namespace zephora

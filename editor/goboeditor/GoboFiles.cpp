@@ -1,0 +1,160 @@
+#include "editor/goboeditor/GoboFiles.h"
+
+#include "editor/support/WholeFile.h"
+#include "support/ScrambledResource.h"
+
+#include <QBuffer>
+#include <QDir>
+#include <QFileInfo>
+#include <QImageReader>
+
+#include <algorithm>
+#include <gif_lib.h>
+
+namespace zephora {
+namespace {
+
+constexpr int kIconSize = 48;
+// A small file can announce a picture for which there is no memory.
+constexpr int kLargestSide = 8192;
+constexpr int kBmpDepthOffset = 28;
+
+struct Format
+{
+    const char* extension;
+    const char* name; // as Qt's writers know it
+    bool keepsAlpha;
+};
+constexpr Format kFormats[] = {
+    {"bmp", "bmp", false}, {"gif", "gif", true},   {"jpg", "jpg", false}, {"jpeg", "jpg", false},  {"png", "png", true},
+    {"ico", "ico", true},  {"tiff", "tiff", true}, {"tif", "tiff", true}, {"wbmp", "wbmp", false}, {"jp2", "jp2", true},
+    {"pnm", "ppm", false}, {"pgm", "pgm", false},  {"ppm", "ppm", false}};
+
+const Format* pictureFormatFromExtension(const QString& extension)
+{
+    for (const Format& format : kFormats)
+        if (extension.toLower() == format.extension) return &format;
+    return nullptr;
+}
+
+// Qt reads GIF but doesn't write it.
+QByteArray encodeGif(const QImage& image)
+{
+    constexpr int kColors = 256;
+    QImage indexed = image.convertToFormat(QImage::Format_Indexed8, Qt::ThresholdDither | Qt::ThresholdAlphaDither);
+    GifColorType colors[kColors]{};
+    GraphicsControlBlock control{DISPOSAL_UNSPECIFIED, false, 0, NO_TRANSPARENT_COLOR};
+    for (int i = 0; i < indexed.colorCount(); ++i) {
+        const QRgb color = indexed.color(i);
+        colors[i] = {GifByteType(qRed(color)), GifByteType(qGreen(color)), GifByteType(qBlue(color))};
+        if (qAlpha(color) == 0) control.TransparentColor = i;
+    }
+    const ColorMapObject table{kColors, 8, false, colors};
+    GifByteType extension[4];
+    const int extensionSize = int(EGifGCBToExtension(&control, extension));
+
+    QByteArray bytes;
+    const auto append = [](GifFileType* file, const GifByteType* data, int count) {
+        static_cast<QByteArray*>(file->UserData)->append(reinterpret_cast<const char*>(data), count);
+        return count;
+    };
+    GifFileType* file = EGifOpen(&bytes, append, nullptr);
+    if (!file) return {};
+    EGifSetGifVersion(file, true);
+    bool isWritten = EGifPutScreenDesc(file, indexed.width(), indexed.height(), 8, 0, &table) &&
+                     EGifPutExtension(file, GRAPHICS_EXT_FUNC_CODE, extensionSize, extension) &&
+                     EGifPutImageDesc(file, 0, 0, indexed.width(), indexed.height(), false, nullptr);
+    for (int y = 0; isWritten && y < indexed.height(); ++y)
+        isWritten = EGifPutLine(file, indexed.scanLine(y), indexed.width());
+    return EGifCloseFile(file, nullptr) && isWritten ? bytes : QByteArray();
+}
+
+// Empty on failure.
+QByteArray encode(const QImage& image, const QByteArray& format)
+{
+    if (image.isNull()) return {};
+    if (format == "gif") return encodeGif(image);
+    QBuffer buffer;
+    return image.save(&buffer, format.constData()) ? buffer.data() : QByteArray();
+}
+
+// The content tells the format, except for icons and cursors, which have no mark of their own.
+QImage decode(QByteArray bytes, const QString& extension)
+{
+    QBuffer buffer(&bytes);
+    QImageReader reader(&buffer, extension.toLatin1());
+    const QSize size = reader.size();
+    return std::max(size.width(), size.height()) <= kLargestSide ? reader.read() : QImage();
+}
+
+bool write(const QString& path, const QByteArray& bytes)
+{
+    return !bytes.isEmpty() && replaceFileContent(path, bytes);
+}
+
+CAlphaBitmap stretched(const QImage& image, bool keepsAlpha)
+{
+    if (image.isNull()) return {};
+    const QSize size(kGoboSize, kGoboSize);
+    const QImage scaled =
+        image.size() == size ? image : image.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    return CAlphaBitmap::composePicture(scaled, {}, keepsAlpha);
+}
+
+bool hasPartialAlpha(const QImage& image)
+{
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width(); ++x)
+            if (const int alpha = qAlpha(image.pixel(x, y)); alpha != 0 && alpha != 255) return true;
+    return false;
+}
+
+} // namespace
+
+QString goboPathFor(const QString& chosen)
+{
+    const QFileInfo file(chosen);
+    return file.fileName().startsWith('G') ? chosen : file.dir().filePath('G' + file.fileName());
+}
+
+bool writeGoboFile(const CAlphaBitmap& picture, const QString& path)
+{
+    QByteArray bytes = encode(picture.image(), "png");
+    scrambleResource(bytes);
+    return write(path, bytes);
+}
+
+bool writeGoboIcon(const CAlphaBitmap& picture, const QString& goboPath)
+{
+    if (picture.isNull()) return false;
+    const QString ending = QStringLiteral(".evg");
+    const QString stem = goboPath.endsWith(ending, Qt::CaseInsensitive) ? goboPath.chopped(ending.size()) : goboPath;
+    return write(stem + ".ico", encode(picture.image().scaledToWidth(kIconSize, Qt::SmoothTransformation), "ico"));
+}
+
+bool exportPicture(const CAlphaBitmap& picture, const QString& path)
+{
+    const Format* format = pictureFormatFromExtension(QFileInfo(path).suffix());
+    if (!format || picture.isNull()) return false;
+    return write(path,
+                 encode(format->keepsAlpha ? picture.image() : picture.flattened(kTransparentColor), format->name));
+}
+
+CAlphaBitmap readGoboFile(const QString& path)
+{
+    QByteArray bytes = readFileContent(path).value_or(QByteArray());
+    unscrambleResource(bytes);
+    const QImage image = decode(bytes, "png");
+    return stretched(image, hasPartialAlpha(image));
+}
+
+CAlphaBitmap importPicture(const QString& path)
+{
+    const QByteArray bytes = readFileContent(path).value_or(QByteArray());
+    const QString extension = QFileInfo(path).suffix().toLower();
+    const QImage image = decode(bytes, extension);
+    if (image.isNull() || extension != "bmp") return stretched(image, false);
+    return CAlphaBitmap::composePicture(image, {}, bytes.size() > kBmpDepthOffset && bytes.at(kBmpDepthOffset) == 32);
+}
+
+} // namespace zephora

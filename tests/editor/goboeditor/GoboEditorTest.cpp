@@ -1,0 +1,139 @@
+#include "editor/goboeditor/CKORGoboEditorDlg.h"
+#include "editor/goboeditor/CKORImageEditorPicker.h"
+#include "editor/goboeditor/GoboFiles.h"
+#include "editor/support/WholeFile.h"
+#include "tests/editor/EditorTest.h"
+#include "tests/support/dialogs/DialogUser.h"
+
+#include <QAction>
+#include <QTemporaryDir>
+
+namespace zephora {
+namespace {
+
+constexpr QRgb kRed = qRgb(255, 0, 0);
+
+class GoboEditorTest : public ContextTest
+{
+protected:
+    GoboEditorTest() { dialog.show(); }
+
+    void run(const QString& text)
+    {
+        for (QAction* action : dialog.findChildren<QAction*>())
+            if (action->text() == text) return action->trigger();
+        FAIL() << text.toStdString();
+    }
+    void drawRedSquare()
+    {
+        for (auto* swatch : dialog.findChildren<CKORImageEditorPicker*>())
+            if (swatch->color() == kRed) swatch->click();
+        run("Rectangle");
+        mouse.drag(canvas, {20, 20}, canvas, {60, 60});
+    }
+    QRgb at(int x, int y) const { return canvas.picture().PixelAt({x, y}); }
+
+    QTemporaryDir folder;
+    CKORGoboEditorDlg dialog{folder.path()};
+    CKORImageEditorPicture& canvas = *dialog.findChild<CKORImageEditorPicture*>();
+    DialogUser user;
+};
+
+TEST_F(GoboEditorTest, ToolsSetExactPixels)
+{
+    drawRedSquare();
+    EXPECT_EQ(at(10, 10), kRed);
+    EXPECT_EQ(at(29, 29), kRed);
+    EXPECT_EQ(at(30, 29), kTransparentColor);
+    EXPECT_EQ(at(11, 11), kTransparentColor);
+
+    run("Fill");
+    mouse.click(canvas, {40, 40});
+    EXPECT_EQ(at(28, 11), kRed);
+    EXPECT_EQ(at(9, 9), kTransparentColor);
+
+    run("Circle");
+    mouse.drag(canvas, {50, 50}, canvas, {30, 30});
+    EXPECT_EQ(at(20, 20), kTransparentColor) << "the inside is erased";
+    EXPECT_EQ(at(15, 20), kRed);
+
+    run("Line");
+    mouse.drag(canvas, {100, 100}, canvas, {120, 110});
+    EXPECT_EQ(at(50, 50), kRed);
+    EXPECT_EQ(at(60, 55), kTransparentColor) << "without its end point";
+
+    run("Pencil");
+    run("Color");
+    mouse.click(canvas, {20, 20});
+    mouse.click(canvas, {20, 20});
+    EXPECT_EQ(at(10, 10), kTransparentColor) << "back at the pencil, which erases its own colour";
+}
+
+TEST_F(GoboEditorTest, KeepsSixteenStepsAndSurvivesTheClipboard)
+{
+    drawRedSquare();
+    const QImage drawn = canvas.picture().image();
+    canvas.Copy();
+    for (int i = 0; i < 16; ++i)
+        canvas.Shift({-1, 0});
+    while (canvas.canUndo())
+        canvas.Undo();
+    EXPECT_EQ(canvas.picture().image(), drawn);
+    canvas.ClearPicture();
+    EXPECT_FALSE(canvas.canRedo());
+    canvas.Paste();
+    EXPECT_EQ(canvas.picture().image(), drawn);
+}
+
+TEST_F(GoboEditorTest, SavesAGoboWithItsIcon)
+{
+    ASSERT_TRUE(QDir(folder.path()).mkdir("x.evg"));
+    const QDir target(folder.filePath("x.evg"));
+    drawRedSquare();
+    user.expectFileDialog(target.filePath("star"));
+    run("Save");
+    EXPECT_EQ(target.entryList(QDir::Files), QStringList({"Gstar.evg", "Gstar.ico"}));
+    EXPECT_EQ(readGoboFile(target.filePath("Gstar.evg")).image(), canvas.picture().image());
+    EXPECT_EQ(QImage(target.filePath("Gstar.ico")).size(), QSize(48, 48));
+    EXPECT_TRUE(dialog.wasSavedOnce());
+
+    // An empty picture is not written, and doesn't count as saved.
+    canvas.ClearPicture();
+    user.expectMessage(QMessageBox::Ok);
+    run("Save");
+    EXPECT_TRUE(canvas.isChanged());
+}
+
+TEST_F(GoboEditorTest, LosesNoPicture)
+{
+    drawRedSquare();
+    user.expectMessage(QMessageBox::Yes);
+    user.expectFileDialog({});
+    EXPECT_FALSE(dialog.close());
+    EXPECT_EQ(at(10, 10), kRed);
+
+    // A file that failed to open doesn't become the one that Save overwrites.
+    const QString damaged = folder.filePath("Gbad.evg");
+    ASSERT_TRUE(replaceFileContent(damaged, "nothing"));
+    user.expectMessage(QMessageBox::No);
+    user.expectFileDialog(damaged);
+    user.expectMessage(QMessageBox::Ok);
+    run("Open...");
+    user.expectFileDialog({});
+    run("Save");
+    EXPECT_EQ(readFileContent(damaged), QByteArray("nothing"));
+}
+
+TEST_F(GoboEditorTest, ExportsWhatItCanImport)
+{
+    drawRedSquare();
+    for (const char* name : {"a.bmp", "a.GIF", "a.png", "a.ico", "a.tif"}) {
+        ASSERT_TRUE(exportPicture(canvas.picture(), folder.filePath(name))) << name;
+        EXPECT_EQ(importPicture(folder.filePath(name)).image(), canvas.picture().image()) << name;
+    }
+    EXPECT_FALSE(exportPicture(canvas.picture(), folder.filePath("a.wmf")));
+    if (qEnvironmentVariableIsSet("SHOT")) dialog.grab().save("/tmp/a.png");
+}
+
+} // namespace
+} // namespace zephora
