@@ -41,8 +41,8 @@ public:
         return false;
     }
 
-    const VAK_HostAddress& getIpAddress() override { return address; }
-    const VAK_HostAddress& getNetworkMask() override { return address; }
+    VAK_HostAddress getIpAddress() override { return address; }
+    VAK_HostAddress getNetworkMask() override { return address; }
     bool getMacAddress(std::vector<unsigned char>&) override { return false; }
     bool canSetAddress() override { return false; }
     Capabilities getCapabilities() override { return {}; }

@@ -11,8 +11,8 @@ class Port : public VAK_KorEthernetInterface
 {
 public:
     explicit Port(VAK_KorDevice* device) : VAK_Object("Port"), VAK_KorEthernetInterface(device) {}
-    const VAK_HostAddress& getIpAddress() override { return VAK_HostAddress::nullAddress(); }
-    const VAK_HostAddress& getNetworkMask() override { return VAK_HostAddress::nullAddress(); }
+    VAK_HostAddress getIpAddress() override { return VAK_HostAddress::nullAddress(); }
+    VAK_HostAddress getNetworkMask() override { return VAK_HostAddress::nullAddress(); }
     bool getMacAddress(std::vector<unsigned char>&) override { return false; }
     bool locateOnNetwork(std::uint64_t*) override { return false; }
 };

@@ -28,12 +28,6 @@ class VAK_KorUsbDevice : public VAK_UsbInterface,
                          protected VAK_UsbTransfert::AsynchonousTransfertCallBack
 {
 public:
-    // What the interface does with its DMX lines.
-    enum WorkingMode : int {
-        LiveDmx = 2,
-        StandAlone = 3 // plays the show in its memory
-    };
-
     using DmxWriteMode = ModelDescription::DmxWriteMode;
 
     ~VAK_KorUsbDevice() override;

@@ -1,7 +1,7 @@
 #include "KorDevices/KorUsb/VAK_UsbCsaDevice.h"
 
-#include "KorDevices/KorUsb/UsbMemoryTest.h"
 #include "KorDevices/KorUsb/VAK_KorUsbDevice.h"
+#include "KorDevices/models/MemoryTest.h"
 #include "runtime/VAK_Error.h"
 #include "runtime/threads/VAK_Thread.h"
 

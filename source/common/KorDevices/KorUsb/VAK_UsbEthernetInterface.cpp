@@ -1,5 +1,6 @@
 #include "KorDevices/KorUsb/VAK_UsbEthernetInterface.h"
 
+#include "KorDevices/KorNet/bus/VAK_KorNetBus.h"
 #include "KorDevices/KorUsb/VAK_KorUsbDevice.h"
 #include "runtime/VAK_Error.h"
 
@@ -17,16 +18,16 @@ VAK_UsbEthernetInterface::VAK_UsbEthernetInterface(VAK_KorUsbDevice* device)
     device->offerInterface(InterfaceId, this);
 }
 
-const VAK_HostAddress& VAK_UsbEthernetInterface::getIpAddress()
+VAK_HostAddress VAK_UsbEthernetInterface::getIpAddress()
 {
     createError(VAK_NotSupported);
-    return VAK_HostAddress::nullAddress();
+    return {};
 }
 
-const VAK_HostAddress& VAK_UsbEthernetInterface::getNetworkMask()
+VAK_HostAddress VAK_UsbEthernetInterface::getNetworkMask()
 {
     createError(VAK_NotSupported);
-    return VAK_HostAddress::nullAddress();
+    return {};
 }
 
 bool VAK_UsbEthernetInterface::getMacAddress(std::vector<unsigned char>& mac)
@@ -46,10 +47,9 @@ bool VAK_UsbEthernetInterface::getMacAddress(std::vector<unsigned char>& mac)
     return false;
 }
 
-bool VAK_UsbEthernetInterface::locateOnNetwork(std::uint64_t*)
+bool VAK_UsbEthernetInterface::locateOnNetwork(std::uint64_t* microseconds)
 {
-    createError(VAK_NotSupported);
-    return false;
+    return VAK_KorNetBus::instance()->findDevice(device->getSerialNumber(), microseconds);
 }
 
 bool VAK_UsbEthernetInterface::findNetworkTwin(std::uint64_t* microseconds)
@@ -57,6 +57,8 @@ bool VAK_UsbEthernetInterface::findNetworkTwin(std::uint64_t* microseconds)
     const bool wasOpen = device->isOpen();
     if (wasOpen) device->close();
     const bool found = VAK_UsbEthernetInterface::locateOnNetwork(microseconds);
+    const int error = lastError();
     if (wasOpen) device->open(true);
+    if (!found) createError(error);
     return found;
 }

@@ -12,8 +12,8 @@ public:
     explicit VAK_UsbEthernetInterface(VAK_KorUsbDevice* device);
 
     // Empty, with error 19.
-    const VAK_HostAddress& getIpAddress() override;
-    const VAK_HostAddress& getNetworkMask() override;
+    VAK_HostAddress getIpAddress() override;
+    VAK_HostAddress getNetworkMask() override;
     bool getMacAddress(std::vector<unsigned char>& mac) override;
     bool locateOnNetwork(std::uint64_t* microseconds) override;
 

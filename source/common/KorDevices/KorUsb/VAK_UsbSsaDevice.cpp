@@ -1,7 +1,7 @@
 #include "KorDevices/KorUsb/VAK_UsbSsaDevice.h"
 
-#include "KorDevices/KorUsb/UsbMemoryTest.h"
 #include "KorDevices/KorUsb/VAK_KorUsbDevice.h"
+#include "KorDevices/models/MemoryTest.h"
 #include "StandAlone/transfer/VAK_CRC.h"
 #include "runtime/VAK_Error.h"
 #include "runtime/VAK_Text.h"

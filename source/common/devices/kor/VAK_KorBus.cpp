@@ -48,3 +48,10 @@ bool VAK_KorBus::probeDevice(VAK_Device* device, unsigned& reason, VAK_KeptFirmw
         return false;
     }
 }
+
+bool VAK_KorBus::isUnused(const VAK_Device& device)
+{
+    const int state = device.getState();
+    return !device.isReopenBlocked() && (state == VAK_Device::Closed || state == VAK_Device::Error ||
+                                         state == VAK_Device::Disconnected || state == VAK_Device::Busy);
+}

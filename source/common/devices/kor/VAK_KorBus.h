@@ -21,4 +21,8 @@ public:
 
     // Opens a found device partly and closes it again: true when the bus shall list it.
     static bool probeDevice(VAK_Device* device, unsigned& reason, VAK_KeptFirmware kept);
+
+protected:
+    // Whether a new search may let go of the device. The caller holds its lock.
+    static bool isUnused(const VAK_Device& device);
 };

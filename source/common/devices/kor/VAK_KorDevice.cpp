@@ -185,6 +185,16 @@ void VAK_KorDevice::takeParameterBlock(const void* received, void* block, std::s
     parametersRead = true;
 }
 
+void VAK_KorDevice::takeIdentity(std::uint32_t hardware, const std::string& deviceName,
+                                 const std::string& devicePassword)
+{
+    hardwareWord = hardware;
+    if (parametersChanged) return;
+    name = password = {};
+    deviceName.copy(name.data(), name.size());
+    devicePassword.copy(password.data(), password.size());
+}
+
 void VAK_KorDevice::clearErasedParameters()
 {
     constexpr char erased = '\xFF';

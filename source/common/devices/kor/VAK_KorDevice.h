@@ -104,11 +104,16 @@ protected:
     void clearErasedParameters();
     // What models do in commitSettings when areParametersChanged: writes their block with the identity, name and
     // password kept here. Refused with error 31 when the block belongs to another device.
-    bool writeParameters(const void* block, std::size_t size);
+    virtual bool writeParameters(const void* block, std::size_t size);
 
     // What a transport knows before the block is read, from the USB descriptor or the network search.
     void setFirmwareVersion(std::uint16_t version) { firmwareVersion = version; }
     void setSerialNumber(std::uint32_t number) { serialNumber = number; }
+    // The same for the rest of the block's common part; an edited name or password stays.
+    void takeIdentity(std::uint32_t hardware, const std::string& deviceName, const std::string& devicePassword);
+    // For transports that read and write the block in a way of their own.
+    void setParametersRead() { parametersRead = true; }
+    void clearParametersChanged() { parametersChanged = false; }
 
 private:
     using ShortText = std::array<char, 10>; // ends at the first zero byte, or fills the field
@@ -116,15 +121,15 @@ private:
     static std::string textOf(const ShortText& field);
     void setText(ShortText& field, const std::string& text);
 
-    std::uint16_t firmwareVersion = 0;
+    std::atomic<std::uint16_t> firmwareVersion{0};
     std::atomic<std::uint32_t> serialNumber{0}; // first identity word of the block; read on any thread
     std::uint32_t hardwareWord = 0;             // second
     std::uint32_t deviceWord = 0;               // third
     ShortText name{};
     ShortText password{};
-    int mode = -1;
-    bool parametersRead = false;
-    bool parametersChanged = false;
+    std::atomic<int> mode{-1};
+    std::atomic<bool> parametersRead{false};
+    std::atomic<bool> parametersChanged{false};
     bool blockTaken = false; // the model's copy holds a block of the device, so edits in it are worth keeping
     FirmwareComparison firmwareComparison = FirmwareComparison::Unknown;
 };

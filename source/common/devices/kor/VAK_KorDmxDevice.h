@@ -18,6 +18,12 @@ struct VAK_DmxTimingRecord
 class VAK_KorDmxDevice : public VAK_DmxIoInterface, public virtual VAK_KorDevice
 {
 public:
+    // What the interface does with its DMX lines.
+    enum WorkingMode : int {
+        LiveDmx = 2,
+        StandAlone = 3 // plays the show in its memory
+    };
+
     // Makes the present timing of the universes lasting: it is stored with the device's settings and committed.
     bool applyDmxTimings() override;
 

@@ -165,10 +165,7 @@ void VAK_KorUsbBus::purgeDevices()
     for (unsigned index = getDeviceCount(); index-- > 0;) {
         VAK_UsbDevice* device = entries[index].device.get();
         if (!device->tryLock()) continue; // somebody works with it
-        const int state = device->getState();
-        const bool unused = state == VAK_Device::Closed || state == VAK_Device::Error ||
-                            state == VAK_Device::Disconnected || state == VAK_Device::Busy;
-        const bool purged = unused && !device->isReopenBlocked();
+        const bool purged = isUnused(*device);
         if (purged) device->close(VAK_Device::Closed);
         device->unlock();
         if (purged) destroyDevice(removeDevice(device));
