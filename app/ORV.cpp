@@ -28,23 +28,8 @@ namespace {
 
 constexpr char kBuildId[] = "14.1223.10630.457";
 constexpr char kBuildDate[] = "Dec 23 2014";
-// A failed interface is opened again on every sixth tick: the attempt can take its time.
+// A failed interface is opened again on every sixth tick.
 constexpr int kTicksBetweenOpenings = 5;
-
-// States of a device that opening it again can mend.
-bool canBeReopened(int state)
-{
-    return state == VAK_Device::NotInitialised || state == VAK_Device::Error || state == VAK_Device::Disconnected;
-}
-
-// Connecting can take seconds: whoever wants the show meanwhile gets it.
-bool openAgain(VAK_Device& device)
-{
-    const QORVTimerUnlocker unlocker;
-    if (DmxInterface::openForOutput(device, true)) return true;
-    qDebug() << "open again failed" << VAK_Object::getLastError();
-    return false;
-}
 
 // An interface that hangs takes a second to show it: whoever wants the show meanwhile gets it.
 bool readInputPorts(VAK_IoPortInterface& ports, int& input)
@@ -246,16 +231,14 @@ void ORV::processTask()
 void ORV::sendDmx()
 {
     VAK_Device* device = dmxInterface_ ? dmxInterface_->getDevice(0) : nullptr;
-    if (!device) return;
+    if (!device || dmxInterface_->isReopening()) return;
 
-    const int state = device->getState();
-    if (canBeReopened(state)) {
-        if (ticksSinceOpening_++ < kTicksBetweenOpenings) return;
+    if (DmxInterface::canBeReopened(*device) && ticksSinceOpening_++ >= kTicksBetweenOpenings) {
         ticksSinceOpening_ = 0;
-        if (!openAgain(*device) || !show_) return;
-    } else if (state != VAK_Device::Open) {
+        dmxInterface_->startReopening(*device);
         return;
     }
+    if (!device->isOpen()) return;
     ticksSinceOpening_ = 0;
 
     const int count = show_->GetNbUnivers();
@@ -273,7 +256,7 @@ void ORV::pollInputPorts()
 {
     int input = 0;
     VAK_IoPortInterface* ports = dmxInterface_ ? dmxInterface_->getIoPortInterface(0) : nullptr;
-    if (!ports || !readInputPorts(*ports, input)) return;
+    if (!ports || dmxInterface_->isReopening() || !readInputPorts(*ports, input)) return;
     const bool isHeld = input == std::exchange(lastInput_, input);
     if (input == 0) return;
     CControlMessage message;

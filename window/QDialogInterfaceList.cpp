@@ -8,12 +8,12 @@
 #include "runtime/VAK_Error.h"
 #include "support/QtTralex.h"
 #include "support/dialogs/Dialogs.h"
+#include "window/RunWithEvents.h"
 
 #include <QButtonGroup>
 #include <QCheckBox>
 #include <QDialogButtonBox>
 #include <QEventLoop>
-#include <QFutureWatcher>
 #include <QGroupBox>
 #include <QKeyEvent>
 #include <QLabel>
@@ -22,9 +22,8 @@
 #include <QRadioButton>
 #include <QScreen>
 #include <QScrollArea>
-#include <QTimer>
+#include <QThread>
 #include <QVBoxLayout>
-#include <QtConcurrent>
 
 namespace {
 
@@ -32,13 +31,6 @@ namespace {
 constexpr int kExpectedHeight = 500;
 // An interface on the network takes this long to be free for another connection.
 constexpr int kReconnectMilliseconds = 1000;
-
-void waitWithEvents(int milliseconds)
-{
-    QEventLoop loop;
-    QTimer::singleShot(milliseconds, &loop, &QEventLoop::quit);
-    loop.exec(QEventLoop::ExcludeUserInputEvents);
-}
 
 // An interface that an interrupted update left in its boot loader opens, but can't do anything without firmware.
 int firmwareStateOf(VAK_Device& device)
@@ -144,11 +136,7 @@ void QDialogInterfaceList::updatePicture()
 
 void QDialogInterfaceList::detectInterfaces()
 {
-    QEventLoop loop;
-    QFutureWatcher<void> watcher;
-    connect(&watcher, &QFutureWatcher<void>::finished, &loop, &QEventLoop::quit, Qt::QueuedConnection);
-    watcher.setFuture(QtConcurrent::run([this] { openInterfaces(); }));
-    loop.exec();
+    runWithEvents([this] { openInterfaces(); });
 
     offerUsbDevices();
     offerEthernetDevices();
@@ -240,7 +228,7 @@ void QDialogInterfaceList::offerEthernetDevices()
     auto* layout = new QVBoxLayout(ethernetList_);
     layout->setContentsMargins(20, 0, 5, 0);
     for (VAK_Device* device : qAsConst(ethernetDevices_)) {
-        auto* button = new QRadioButton(describeEthernetDevice(*device), ethernetList_);
+        auto* button = new QRadioButton(describeEthernetDevice(*device).replace('&', "&&"), ethernetList_);
         ethernetChoices_->addButton(button, ethernetChoices_->buttons().size());
         layout->addWidget(button);
     }
@@ -263,10 +251,7 @@ void QDialogInterfaceList::accept()
     VAK_Device* kept = choice > kDemoId ? usbDevices_.value(choice - 1) : nullptr;
     for (VAK_Device* device : qAsConst(usbDevices_))
         if (device != kept) interfaces.closeDevice(device);
-    if (ethernetChoice_ && ethernetChoice_->isChecked()) {
-        waitWithEvents(kReconnectMilliseconds);
-        kept = openEthernetDevice();
-    }
+    if (ethernetChoice_ && ethernetChoice_->isChecked()) kept = openEthernetDevice();
     for (VAK_Device* device : qAsConst(ethernetDevices_))
         if (device != kept) interfaces.closeDevice(device);
 
@@ -277,11 +262,18 @@ void QDialogInterfaceList::accept()
 
 VAK_Device* QDialogInterfaceList::openEthernetDevice()
 {
-    VAK_Device* device = ethernetDevices_.value(ethernetChoices_->checkedId());
-    if (device && theApp()->getDmxInterface()->openDevice(device, true)) return device;
+    VAK_Device* device = ethernetDevices_.at(ethernetChoices_->checkedId());
+    int error = 0;
+    runWithEvents(
+        [&] {
+            QThread::msleep(kReconnectMilliseconds);
+            theApp()->getDmxInterface()->openDevice(device, true);
+            error = VAK_Object::getLastError();
+        },
+        QEventLoop::ExcludeUserInputEvents);
+    if (device->isOpen()) return device;
     Dialogs::critical(this, QtTralex::tr("Error"),
-                      QtTralex::tr("Unable to open the interface !") +
-                          QString("\nError %0").arg(VAK_Object::getLastError()));
+                      QtTralex::tr("Unable to open the interface !") + QString("\nError %0").arg(error));
     return nullptr;
 }
 

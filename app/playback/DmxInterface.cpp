@@ -12,6 +12,7 @@
 #include <QCoreApplication>
 #include <QDebug>
 #include <QFile>
+#include <QThread>
 
 #include <algorithm>
 
@@ -25,10 +26,13 @@ Interface* interfaceOf(VAK_Device* device)
 
 } // namespace
 
+DmxInterface::DmxInterface() = default;
+
 DmxInterface::~DmxInterface()
 {
     for (VAK_Device* device : devices_)
         device->close(VAK_Device::Closed);
+    waitForReopening();
 }
 
 bool DmxInterface::init(VAK_SoftwareCode softwareCode)
@@ -53,24 +57,51 @@ bool DmxInterface::openForOutput(VAK_Device& device, bool full)
 
 bool DmxInterface::openDevice(VAK_Device* device, bool full)
 {
-    if (openForOutput(*device, full)) {
-        devices_.push_back(device);
-        return true;
+    if (!openForOutput(*device, full)) {
+        // A device whose firmware doesn't fit can be updated, so it is worth listing.
+        const int error = VAK_Object::getLastError();
+        if (error != VAK_FirmwareTooOld && error != VAK_FirmwareTooRecent) return false;
     }
-    // A device whose firmware doesn't fit can be updated, so it is worth listing.
-    const int error = VAK_Object::getLastError();
-    if (error != VAK_FirmwareTooOld && error != VAK_FirmwareTooRecent) return false;
-    devices_.push_back(device);
+    // One on the network is opened twice: partly for the choice, fully when it is chosen.
+    if (std::find(devices_.begin(), devices_.end(), device) == devices_.end()) devices_.push_back(device);
     return true;
 }
 
 bool DmxInterface::closeDevice(VAK_Device* device)
 {
     device->close(VAK_Device::Closed);
+    waitForReopening();
     const auto rest = std::remove(devices_.begin(), devices_.end(), device);
     const bool listed = rest != devices_.end();
     devices_.erase(rest, devices_.end());
     return listed;
+}
+
+bool DmxInterface::canBeReopened(const VAK_Device& device)
+{
+    const int state = device.getState();
+    return state == VAK_Device::NotInitialised || state == VAK_Device::Error || state == VAK_Device::Disconnected;
+}
+
+void DmxInterface::startReopening(VAK_Device& device)
+{
+    waitForReopening();
+    reopening_.reset(QThread::create([&device] {
+        const VAK_MutexLocker locker(device); // it may have been closed, or opened by its bus, since the tick looked
+        if (canBeReopened(device) && !openForOutput(device, true))
+            qDebug() << "open again failed" << VAK_Object::getLastError();
+    }));
+    reopening_->start();
+}
+
+bool DmxInterface::isReopening() const
+{
+    return reopening_ && !reopening_->isFinished();
+}
+
+void DmxInterface::waitForReopening()
+{
+    if (reopening_) reopening_->wait();
 }
 
 int DmxInterface::getLibraryDeviceCount() const

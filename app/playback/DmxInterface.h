@@ -7,9 +7,11 @@
 
 #include <QString>
 
+#include <memory>
 #include <vector>
 
 class VAK_DmxComputedStandAloneInterface;
+class QThread;
 class VAK_DmxIoInterface;
 class VAK_DmxUniverse;
 class VAK_FileManagerInterface;
@@ -18,19 +20,24 @@ class VAK_IoPortInterface;
 class DmxInterface
 {
 public:
-    DmxInterface() = default;
+    DmxInterface();
     ~DmxInterface();
     DmxInterface(const DmxInterface&) = delete;
     DmxInterface& operator=(const DmxInterface&) = delete;
 
-    // Starts the hardware library and looks for interfaces on every bus that was registered with it.
+    // Starts the hardware library and looks for interfaces on every bus that was registered with it. The
+    // search of the network takes seconds.
     bool init(VAK_SoftwareCode softwareCode);
 
     // Opens and lists a device. One whose firmware is too old or too new is listed as well, without output.
     bool openDevice(VAK_Device* device, bool full);
     bool closeDevice(VAK_Device* device);
-    // Opens a device, listed or not, and makes its lines outputs.
-    static bool openForOutput(VAK_Device& device, bool full);
+
+    // For the playback thread. Opening a device that doesn't answer takes seconds, so a failed one is opened again on a
+    // thread of its own, one attempt at a time.
+    static bool canBeReopened(const VAK_Device& device);
+    void startReopening(VAK_Device& device);
+    bool isReopening() const;
 
     // What the hardware library has found, opened or not.
     int getLibraryDeviceCount() const;
@@ -50,7 +57,11 @@ public:
     VAK_DmxUniverse* getUniverse(int index, int universe) const;
 
 private:
+    // Opens a device and makes its lines outputs.
+    static bool openForOutput(VAK_Device& device, bool full);
+    void waitForReopening();
     VAK_DmxIoInterface* getDmxIoInterface(int index) const;
 
     std::vector<VAK_Device*> devices_;
+    std::unique_ptr<QThread> reopening_;
 };

@@ -1,9 +1,13 @@
 #include "window/QDialogInterfaceList.h"
 
+#include "KorDevices/KorNet/KorNetModels.h"
 #include "app/playback/DmxInterface.h"
 #include "devices/interfaces/VAK_EthernetInterface.h"
 #include "runtime/VAK_Error.h"
+#include "simulators/SimulatedEthernet.h"
+#include "simulators/WaitUntil.h"
 #include "tests/app/SimulatedBuses.h"
+#include "tests/main/PrivateNetwork.h"
 #include "tests/window/WindowTest.h"
 
 #include <QCheckBox>
@@ -155,6 +159,24 @@ TEST_F(QDialogInterfaceListTest, OpensANetworkInterfaceWhenChosen)
     EXPECT_EQ(interfaces().getDevice(0), devices[1]);
     EXPECT_EQ(devices[1]->getState(), VAK_Device::Open);
     EXPECT_FALSE(devices[0]->isOpen());
+}
+
+TEST_F(QDialogInterfaceListTest, OffersAndOpensAnInterfaceThatAnswersOnTheNetwork)
+{
+    if (!hasPrivateNetwork()) GTEST_SKIP() << "it would poll the real network";
+    const LoopbackAdapter adapter;
+    SimulatedEthernet hardware("Kavel7BNet");
+    registerEthernetBus();
+    start({});
+    ASSERT_TRUE(choice("HALL"));
+    EXPECT_EQ(choice("HALL")->text(), "HALL - S/N: 107123 - IP: 127.0.0.2 ");
+    EXPECT_EQ(hardware.state()->sessions, 0);
+
+    choice("ETHERNET")->click();
+    pressOk();
+    ASSERT_EQ(interfaces().getDeviceCount(), 1);
+    EXPECT_TRUE(interfaces().getDevice(0)->isOpen());
+    EXPECT_TRUE(waitUntil([&] { return hardware.state()->mode == 2; }));
 }
 
 TEST_F(QDialogInterfaceListTest, StartsWithoutANetworkInterfaceThatFails)

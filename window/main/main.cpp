@@ -1,4 +1,5 @@
 // Starts the main program: each piece comes to life in the order in which others need it, and goes in the reverse one.
+#include "KorDevices/KorNet/KorNetModels.h"
 #include "KorDevices/KorUsb/UsbRegistration.h"
 #include "app/ORV.h"
 #include "app/QORVGlobalIni.h"
@@ -13,22 +14,28 @@
 #include "support/style/QORVStyle.h"
 #include "window/QDialogInterfaceList.h"
 #include "window/QORVMainWindow.h"
+#include "window/RunWithEvents.h"
 #include "window/UpdateCheck.h"
 
-#include <QEventLoop>
+#include <QDeadlineTimer>
 #include <QStyleFactory>
-#include <QTimer>
+#include <QThread>
 
 namespace {
 
 constexpr char kBrand[] = "CORVANE";
 constexpr int kSplashMilliseconds = 500;
 
-void delay(int milliseconds)
+// Searching the network takes two seconds and more; the time for which the splash stays at least is part of them.
+void searchInterfaces(ORV& application)
 {
-    QEventLoop loop;
-    QTimer::singleShot(milliseconds, &loop, &QEventLoop::quit);
-    loop.exec();
+    registerUsbBuses();
+    registerEthernetBus();
+    runWithEvents([&application] {
+        const QDeadlineTimer splashEnd(kSplashMilliseconds);
+        application.initDmxInterface();
+        QThread::msleep(splashEnd.remainingTime());
+    });
 }
 
 // The edition of the settings file; false, after telling the user, when there is none of that code.
@@ -73,7 +80,8 @@ void watchForCrashes(ORV& application)
 bool openInterface(DmxInterface& interfaces, QDialogInterfaceList* choice, bool unattended)
 {
     if (!choice) {
-        if (interfaces.getLibraryDeviceCount() > 0) interfaces.openDevice(interfaces.getLibraryDevice(0), true);
+        if (VAK_Device* first = interfaces.getLibraryDevice(0))
+            runWithEvents([&] { interfaces.openDevice(first, true); });
         return true;
     }
     choice->detectInterfaces();
@@ -113,11 +121,9 @@ int main(int argc, char** argv)
     QCoreApplication::addLibraryPath(QCoreApplication::applicationDirPath() + "/plugins");
     splash->show();
     splash->addMessage(QCoreApplication::applicationVersion(), Qt::white);
-    delay(kSplashMilliseconds);
+    searchInterfaces(application);
 
     QORVMainWindow window;
-    registerUsbBuses();
-    application.initDmxInterface();
     DmxInterface& interfaces = *application.getDmxInterface();
     splash->addMessage(QObject::tr("%1 Interface(s) detected").arg(interfaces.getLibraryDeviceCount()), Qt::white);
     if (!openInterface(interfaces, choice, unattended)) return 0;

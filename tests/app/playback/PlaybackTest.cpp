@@ -3,6 +3,7 @@
 #include "app/playback/DmxInterface.h"
 #include "app/playback/QORVTimer.h"
 #include "runtime/VAK_Error.h"
+#include "simulators/WaitUntil.h"
 #include "tests/app/SimulatedBuses.h"
 
 #include <chrono>
@@ -42,6 +43,12 @@ protected:
         const QORVTimerLocker locker("tick");
         theApp()->processTask();
     }
+    // Also for the attempt to open the interface that the tick may have started.
+    static void tickAndWait()
+    {
+        tick();
+        EXPECT_TRUE(waitUntil([] { return !theApp()->getDmxInterface()->isReopening(); }));
+    }
     size_t framesOf(unsigned universe) { return device->universe(universe).takeFrames().size(); }
 
     SimulatedDevice* device;
@@ -66,34 +73,33 @@ TEST_F(OutputTest, OpensAFailedInterfaceOnEverySixthTick)
     std::vector<int> attempts;
     for (int i = 1; i <= 25; ++i) {
         const size_t before = device->calls.size();
-        tick();
+        tickAndWait();
         if (device->calls.size() != before) attempts.push_back(i);
     }
     EXPECT_EQ(attempts, (std::vector<int>{6, 12, 18, 24}));
     EXPECT_EQ(framesOf(0), 0u);
 
-    // Once it opens, the light is back in that very tick, on every universe.
+    // Once it opens, the light is back with the next tick, on every universe.
     device->connectError = VAK_NoError;
-    for (int i = 0; i < 4; ++i)
-        tick();
+    for (int i = 0; i < 5; ++i)
+        tickAndWait();
     EXPECT_EQ(framesOf(0), 0u);
     tick();
     EXPECT_EQ(framesOf(0), 1u);
     EXPECT_EQ(framesOf(1), 1u);
 }
 
-// Connecting can take seconds; the window must not stand still for so long.
-TEST_F(OutputTest, LeavesTheShowToOthersWhileItOpensAnInterface)
+// Connecting can take seconds; neither the show nor the window may stand still for so long.
+TEST_F(OutputTest, TicksGoOnWhileAnInterfaceIsOpened)
 {
     device->close(VAK_Device::Disconnected);
-    std::future<void> other;
-    device->whileConnecting = [&] {
-        other = std::async(std::launch::async, [] { const QORVTimerLocker locker("another thread"); });
-        EXPECT_EQ(other.wait_for(10s), std::future_status::ready);
-    };
-    for (int i = 0; i < 6; ++i)
+    std::promise<void> ticked;
+    device->whileConnecting = [&] { EXPECT_EQ(ticked.get_future().wait_for(60s), std::future_status::ready); };
+    for (int i = 0; i < 20; ++i)
         tick();
-    EXPECT_TRUE(other.valid());
+    ticked.set_value();
+    tickAndWait();
+    EXPECT_TRUE(device->isOpen());
 }
 
 TEST(QORVTimerTest, TicksEndWithTheClock)

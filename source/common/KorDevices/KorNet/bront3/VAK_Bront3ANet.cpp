@@ -12,7 +12,7 @@ constexpr std::uint16_t kFirstWithProtocolVersion = 0x0103;
 
 VAK_Bront3ANet::VAK_Bront3ANet(VAK_KorNetBus& bus, const KorNetRecord& record)
     : VAK_Object("VAK_Bront3ANet"), KorModel(Models::kBront3A), VAK_KorRtc(this), VAK_KorNetFirmware(bus, record),
-      remoteControl(*this, RemoteControlProtocol::bront3A())
+      VAK_KorNetRtc(this), remoteControl(*this, RemoteControlProtocol::bront3A())
 {
     takeFirstAnswer(record);
 }

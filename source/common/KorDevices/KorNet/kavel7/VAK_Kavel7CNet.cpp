@@ -4,7 +4,7 @@
 
 VAK_Kavel7CNet::VAK_Kavel7CNet(VAK_KorNetBus& bus, const KorNetRecord& record)
     : VAK_Object("VAK_Kavel7CNet"), KorModel(Models::kKavel7C), VAK_KorRtc(this), VAK_KorNetFirmware(bus, record),
-      remoteControl(*this, RemoteControlProtocol::kavel7C())
+      VAK_KorNetRtc(this), remoteControl(*this, RemoteControlProtocol::kavel7C())
 {
     takeFirstAnswer(record);
 }

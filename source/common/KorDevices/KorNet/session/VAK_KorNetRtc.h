@@ -12,7 +12,7 @@ public:
     bool setDateTime(const VAK_RtcDateTime&) override { return refuseClock(); }
 
 protected:
-    VAK_KorNetRtc() : VAK_Object("VAK_KorNetRtc") {}
+    explicit VAK_KorNetRtc(VAK_KorDevice* device) : VAK_Object("VAK_KorNetRtc"), VAK_KorRtc(device) {}
 
 private:
     static bool refuseClock()
