@@ -24,7 +24,7 @@ constexpr QRect kOwnDateRect = rectFromEdges(40, 230, 140, 260);
 } // namespace
 
 CSplashScreenEx::CSplashScreenEx(const CLivery& oem, QWidget* parent)
-    : QWidget(parent, Qt::SplashScreen | Qt::FramelessWindowHint | Qt::WindowStaysOnTopHint),
+    : QWidget(parent, (parent ? Qt::Popup : Qt::SplashScreen) | Qt::FramelessWindowHint | Qt::WindowStaysOnTopHint),
       bitmap_(oem.GetBitmapSplash()), dateRect_(kOemDateRect)
 {
     if (bitmap_.isNull()) {

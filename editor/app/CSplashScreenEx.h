@@ -15,7 +15,8 @@ class CSplashScreenEx : public QWidget
     Q_OBJECT
 
 public:
-    // Shows the edition's picture if it has one, otherwise the editor's own.
+    // Shows the edition's picture if it has one, otherwise the editor's own. Over a parent it is a pop-up, which
+    // gets the keyboard and gives it back.
     explicit CSplashScreenEx(const CLivery& oem, QWidget* parent = nullptr);
 
     // In the middle of the primary screen.

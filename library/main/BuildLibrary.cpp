@@ -3,10 +3,13 @@
 //   BuildLibrary SOURCES PICTURES OUTPUT
 //
 // Every "x.xml" below SOURCES becomes the library file "x.zfl2" in the same place below OUTPUT. Every "x.png" below
-// PICTURES becomes the icon "x.ico", and a gobo ("icon/Gx.png") the beam picture "x.evg" as well.
+// PICTURES becomes the icon "x.ico", and a gobo ("icon/Gx.png") the beam picture "x.evg" as well. An "x.xml"
+// below PICTURES is copied. A file below OUTPUT that a user has saved or changed is left alone.
 #include "support/ARACrypt.h"
 #include "support/ScrambledResource.h"
 
+#include <QBuffer>
+#include <QCryptographicHash>
 #include <QDir>
 #include <QDirIterator>
 #include <QGuiApplication>
@@ -15,6 +18,7 @@
 #include <QPainter>
 #include <QRegularExpression>
 #include <QSaveFile>
+#include <QSet>
 #include <QXmlStreamReader>
 #include <QXmlStreamWriter>
 
@@ -46,6 +50,40 @@ void write(const QString& fileName, const QByteArray& content)
     if (!file.open(QIODevice::WriteOnly) || file.write(content) != content.size() || !file.commit())
         fail("cannot write " + fileName);
 }
+
+// The folder that is built. It keeps a list of the checksums of all that was ever built into it: a file with any other
+// content is a user's.
+class Output
+{
+public:
+    explicit Output(const QDir& folder)
+        : folder_(folder), listFile_(folder.filePath(".shipped")), isFirstBuild_(!QFileInfo::exists(listFile_))
+    {
+        if (isFirstBuild_) return;
+        for (const QByteArray& line : read(listFile_).split('\n'))
+            shipped_ += line;
+    }
+    ~Output() { write(listFile_, shipped_.values().join('\n')); }
+
+    void put(const QString& name, const QByteArray& content)
+    {
+        const QString file = folder_.filePath(name);
+        const bool isOurs = isFirstBuild_ || !QFileInfo::exists(file) || shipped_.contains(entry(name, read(file)));
+        if (isOurs) write(file, content);
+        shipped_ += entry(name, content);
+    }
+
+private:
+    static QByteArray entry(const QString& name, const QByteArray& content)
+    {
+        return QCryptographicHash::hash(content, QCryptographicHash::Sha1).toHex() + ' ' + name.toUtf8();
+    }
+
+    const QDir folder_;
+    const QString listFile_;
+    const bool isFirstBuild_;
+    QSet<QByteArray> shipped_;
+};
 
 QStringList filesBelow(const QString& folder, const QString& pattern)
 {
@@ -138,16 +176,16 @@ int main(int argc, char** argv)
     if (arguments.size() != 4) fail("SOURCES PICTURES OUTPUT");
     const QDir sources(arguments[1]);
     const QDir pictures(arguments[2]);
-    const QDir output(arguments[3]);
-    const auto place = [&output](const QDir& from, const QString& file, const QString& extension) {
+    Output output(arguments[3]);
+    const auto place = [](const QDir& from, const QString& file, const QString& extension) {
         const QString name = from.relativeFilePath(file);
-        return output.filePath(name.left(name.lastIndexOf('.')) + extension);
+        return name.left(name.lastIndexOf('.')) + extension;
     };
 
     for (const QString& file : filesBelow(sources.path(), "*.xml")) {
         QByteArray text = libraryText(read(file), file);
         ARACrypt().ApplyKeyStream(ARACrypt::legacyKey(), text);
-        write(place(sources, file, ".zfl2"), text);
+        output.put(place(sources, file, ".zfl2"), text);
     }
     for (const QString& file : filesBelow(pictures.path(), "*.png")) {
         if (file.contains("@2x")) continue;
@@ -155,11 +193,14 @@ int main(int argc, char** argv)
         if (pictures.relativeFilePath(file).startsWith("icon/G")) {
             QByteArray content = read(file);
             scrambleResource(content);
-            write(place(pictures, file, ".evg"), content);
+            output.put(place(pictures, file, ".evg"), content);
             picture = goboIcon(picture);
         }
-        const QString icon = place(pictures, file, ".ico");
-        if (!QDir().mkpath(QFileInfo(icon).path()) || !picture.save(icon, "ico")) fail("cannot write " + icon);
+        QBuffer icon;
+        if (!picture.save(&icon, "ico")) fail("cannot make an icon of " + file);
+        output.put(place(pictures, file, ".ico"), icon.data());
     }
+    for (const QString& file : filesBelow(pictures.path(), "*.xml"))
+        output.put(place(pictures, file, ".xml"), read(file));
     return 0;
 }

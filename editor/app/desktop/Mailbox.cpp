@@ -25,6 +25,7 @@ Mailbox::Mailbox()
 
 bool Mailbox::open(const QString& name)
 {
+    server_.close();
     QLocalServer::removeServer(pathOf(name));
     return server_.listen(pathOf(name));
 }

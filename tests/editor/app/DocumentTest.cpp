@@ -1,0 +1,258 @@
+#include "editor/app/documents/CMyFileDialog.h"
+#include "editor/app/documents/LibraryNames.h"
+#include "editor/app/documents/SaveChecks.h"
+#include "tests/editor/app/FrameTest.h"
+
+#include <QComboBox>
+#include <QLineEdit>
+#include <QTest>
+
+#include <csignal>
+#include <sys/resource.h>
+
+namespace zephora {
+namespace {
+
+class DocumentTest : public FrameTest
+{
+protected:
+    CZephoraDoc& openModified(const QString& name, const QVector<int>& channelCounts = {1})
+    {
+        CZephoraDoc& document = *documents.OpenDocumentFile(writeLibrary(name, channelCounts));
+        document.SetModifiedFlag();
+        return document;
+    }
+
+    // Types the name, as selectFile leaves a box with the focus alone.
+    void expectSaveDialog(const QString& name)
+    {
+        user.expectDialog<QFileDialog>([path = home.path(name)](QFileDialog& dialog) {
+            dialog.findChild<QLineEdit*>("fileNameEdit")->setText(path);
+            static_cast<QDialog&>(dialog).accept();
+        });
+    }
+
+    int channelsIn(const QString& name) const
+    {
+        CLibZFL library;
+        return loadZfl2File(library, home.path(name)) ? library.modeAt(0)->channelCount() : -1;
+    }
+};
+
+// While it exists no file of this process grows beyond a few bytes.
+class FullDisk
+{
+public:
+    FullDisk()
+    {
+        getrlimit(RLIMIT_FSIZE, &previous_);
+        const rlimit full = {16, previous_.rlim_max};
+        std::signal(SIGXFSZ, SIG_IGN);
+        setrlimit(RLIMIT_FSIZE, &full);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &previous_); }
+
+private:
+    rlimit previous_;
+};
+
+TEST_F(DocumentTest, AFileThatHoldsNoLibraryLeavesNoTab)
+{
+    writeLibrary("whole.zfl2");
+    const QByteArray whole = home.read("whole.zfl2");
+    for (const QByteArray& content :
+         {QByteArray(), QByteArray("\x93\x01 no=library \xff"), whole.left(whole.size() / 2)}) {
+        user.expectMessage(QMessageBox::Ok);
+        EXPECT_EQ(documents.OpenDocumentFile(home.write("bad.zfl2", content)), nullptr);
+        EXPECT_EQ(user.lastMessage, "Cannot open library : bad ZFL format");
+    }
+    EXPECT_EQ(documents.count(), 0);
+    EXPECT_TRUE(documents.recentFiles().paths().isEmpty());
+    EXPECT_FALSE(frame.action(Command::Save)->isEnabled());
+}
+
+TEST_F(DocumentTest, TenDocumentsAreOpenAtMostAndEachOnlyOnce)
+{
+    for (int i = 0; i < 10; ++i)
+        ASSERT_TRUE(documents.OpenDocumentFile(writeLibrary(QString("%1.zfl2").arg(i))));
+    user.expectMessage(QMessageBox::Ok);
+    EXPECT_EQ(documents.OnFileNew(), nullptr);
+    EXPECT_EQ(user.lastMessage, "Nb profiles max = 10");
+
+    CZephoraDoc* third = documents.OpenDocumentFile(home.path("out") + "/../3.zfl2");
+    EXPECT_EQ(documents.currentIndex(), 3);
+    EXPECT_EQ(context.activeDocument(), third);
+    EXPECT_EQ(frame.windowTitle(), "3.zfl2 - Corvane library editor");
+    EXPECT_EQ(RecentFiles().paths(),
+              QStringList({home.path("9.zfl2"), home.path("8.zfl2"), home.path("7.zfl2"), home.path("6.zfl2")}));
+
+    while (documents.count() > 0)
+        documents.closeWindow(*documents.activeWindow());
+    EXPECT_EQ(context.activeDocument(), nullptr);
+}
+
+TEST_F(DocumentTest, TheTextFormatGetsAFileForEachMode)
+{
+    CZephoraDoc& document = openModified("three.zfl2", {1, 2, 3});
+    expectSaveDialog("out/X.zfl");
+    frame.action(Command::SaveAs)->trigger();
+    EXPECT_EQ(home.list("out"), QStringList({"X.zfl", "X_mode2.zfl", "X_mode3.zfl"}));
+    EXPECT_EQ(channelsIn("out/X_mode3.zfl"), 3);
+    EXPECT_EQ(document.pathName(), home.path("out/X.zfl"));
+    EXPECT_FALSE(document.IsModified());
+    EXPECT_NE(document.zflStamp, kNoDate);
+    EXPECT_EQ(document.zfl2Stamp, kNoDate);
+
+    EXPECT_EQ(modeFileNames("/a_mode1/X_mode1.zfl", 3).last(), "/a_mode1/X_mode3.zfl");
+}
+
+TEST_F(DocumentTest, AFullDiskLeavesTheOlderFileAndTheChanges)
+{
+    CZephoraDoc& document = openModified("out/old.zfl2");
+    const QByteArray older = home.read("out/old.zfl2");
+    user.expectMessage(QMessageBox::Ok);
+    {
+        const FullDisk full;
+        frame.action(Command::Save)->trigger();
+    }
+    EXPECT_TRUE(user.lastMessage.startsWith("Cannot save library"));
+    EXPECT_TRUE(document.IsModified());
+    EXPECT_EQ(home.read("out/old.zfl2"), older);
+    EXPECT_EQ(home.list("out").size(), 1);
+}
+
+TEST_F(DocumentTest, AFailedSaveAsRemovesOnlyWhatItCreated)
+{
+    CZephoraDoc& document = openModified("three.zfl2", {1, 2, 3});
+    home.write("out/X_mode2.zfl");
+    QDir().mkpath(home.path("out/X_mode3.zfl"));
+    expectSaveDialog("out/X.zfl");
+    user.expectMessage(QMessageBox::Ok);
+    EXPECT_FALSE(document.DoSave({}));
+    EXPECT_TRUE(user.lastMessage.startsWith("Error in multiple files"));
+    EXPECT_EQ(home.list("out"), QStringList{"X_mode2.zfl"});
+    EXPECT_TRUE(document.IsModified());
+    EXPECT_EQ(document.title(), "three.zfl2");
+}
+
+TEST_F(DocumentTest, AModeTooLargeForTheTextFormatTouchesNoFile)
+{
+    CZephoraDoc& document = openModified("large.zfl2", {1, 300});
+    user.expectMessage(QMessageBox::Ok);
+    EXPECT_FALSE(document.DoSave(home.write("out/X.zfl", "older")));
+    EXPECT_EQ(home.read("out/X.zfl"), "older");
+    EXPECT_TRUE(document.IsModified());
+}
+
+TEST_F(DocumentTest, ANameThatWasChangedIsAskedAboutAgain)
+{
+    CZephoraDoc& document = openModified("one.zfl2");
+    home.write("out/A_and_B_pct_.zfl2", "older");
+    expectSaveDialog("out/A&B%");
+    user.expectMessage(QMessageBox::Ok);
+    user.expectMessage(QMessageBox::No);
+    expectSaveDialog("out/C.ZFL2");
+    EXPECT_TRUE(document.DoSave({}));
+    EXPECT_EQ(home.read("out/A_and_B_pct_.zfl2"), "older");
+    EXPECT_EQ(document.title(), "C.ZFL2.zfl2");
+}
+
+TEST_F(DocumentTest, TheNewFormatIsWrittenWhateverTheSetting)
+{
+    context.settings.zflFormat = LibraryFormat::Zfl;
+    EXPECT_TRUE(openModified("two.zfl2", {2}).DoFileSave());
+    EXPECT_EQ(channelsIn("two.zfl2"), 2);
+}
+
+TEST_F(DocumentTest, AnAdministratorSavesBothFormats)
+{
+    CZephoraDoc& document = openModified("out/X.zfl2", {1, 2});
+    context.login.adminId = 7;
+    context.login.adminLogin = "Ada";
+    if (!documents.activeWindow()->view().checkAllModes()) user.expectMessage(QMessageBox::Ok);
+    // No server is asked: that follows the signal.
+    EXPECT_TRUE(document.OnSaveDocument(document.pathName()));
+    EXPECT_EQ(home.list("out"), QStringList({"X.zfl", "X.zfl2", "X_mode2.zfl"}));
+    EXPECT_EQ(document.library.creator, "Ada");
+}
+
+TEST_F(DocumentTest, ClosingAsksAboutChanges)
+{
+    openModified("one.zfl2");
+    user.expectMessage(QMessageBox::Cancel);
+    EXPECT_FALSE(frame.close());
+
+    // A new document is a moving head without pan and tilt: the user withdraws at that question.
+    documents.OnFileNew()->SetModifiedFlag();
+    user.expectMessage(QMessageBox::Yes);
+    expectSaveDialog("out/new.zfl2");
+    user.expectMessage(QMessageBox::No);
+    EXPECT_FALSE(documents.closeWindow(*documents.activeWindow()));
+    EXPECT_EQ(user.lastMessage, "Pan/Tilt channels are missing. Continue anyway?");
+    EXPECT_TRUE(home.list("out").isEmpty());
+
+    user.expectMessage(QMessageBox::No);
+    EXPECT_TRUE(documents.closeWindow(*documents.activeWindow()));
+    user.expectMessage(QMessageBox::Yes);
+    EXPECT_TRUE(frame.close());
+}
+
+TEST_F(DocumentTest, TheSaveDialogKeepsNameAndTypeInStep)
+{
+    const struct
+    {
+        LibraryFormat format;
+        const char* name;
+        int typeCount;
+        const char* proposed;
+    } cases[] = {{LibraryFormat::All, "Untitled", 2, "Untitled.zfl2"},
+                 {LibraryFormat::Zfl, "X.zfl2", 1, "X.zfl"},
+                 {LibraryFormat::Zfl2, "X 1.5.zfl", 1, "X 1.5.zfl2"},
+                 {LibraryFormat::All, "X.zfl", 2, "X.zfl"}};
+    for (const auto& row : cases) {
+        context.settings.zflFormat = row.format;
+        CMyFileDialog dialog(nullptr, context.settings, QFileDialog::AcceptSave, row.name);
+        const auto* name = dialog.findChild<QLineEdit*>("fileNameEdit");
+        auto* types = dialog.findChild<QComboBox*>("fileTypeCombo");
+        EXPECT_EQ(name->text().toStdString(), row.proposed);
+        ASSERT_EQ(types->count(), row.typeCount);
+        if (types->currentIndex() == 0) continue;
+        EXPECT_EQ(types->currentText(), "Library Files (*.zfl) (2000 to 2006 format)");
+        QTest::keyClick(types, Qt::Key_Up);
+        EXPECT_EQ(name->text(), "X.zfl2");
+        EXPECT_EQ(context.settings.chosenSaveExtension, "zfl2");
+    }
+}
+
+TEST(SaveChecks, DependOnTheKindOfFixture)
+{
+    using Type = ChannelType;
+    const struct
+    {
+        FixtureType fixture;
+        QVector<Type> channels;
+        int beams;
+        QVector<int> words;
+    } cases[] = {
+        {FixtureType::Scan, {Type::Pan}, 1, {2937}},
+        {FixtureType::Head, {Type::Pan, Type::Tilt, Type::Red}, 0, {}},
+        {FixtureType::Roller, {Type::RollerX}, 1, {2939}},
+        {FixtureType::ColoredObject, {Type::Red}, 0, {}},
+        {FixtureType::Conventional, {Type::Red, Type::Red, Type::Green, Type::Blue}, 1, {2940}},
+        {FixtureType(12), {Type::Cyan}, 0, {2941, 2897}},
+    };
+    for (const auto& row : cases) {
+        CZFLMode mode;
+        for (const Type type : row.channels)
+            mode.channels.emplace_back(std::make_unique<CZFLChannel>())->type = type;
+        const QVector<Word::Id> questions = findSaveObjections(row.fixture, {&mode}, row.beams).questions;
+        EXPECT_EQ(QVector<int>(questions.begin(), questions.end()), row.words) << int(row.fixture);
+
+        mode.channels.front()->twoPresets = true;
+        const bool moves = row.fixture <= FixtureType::Scan || row.fixture == FixtureType::Roller;
+        EXPECT_EQ(findSaveObjections(row.fixture, {&mode}, row.beams).masterMissing, !moves);
+    }
+}
+
+} // namespace
+} // namespace zephora
