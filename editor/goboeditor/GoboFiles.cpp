@@ -47,7 +47,7 @@ QByteArray encodeGif(const QImage& image)
     for (int i = 0; i < indexed.colorCount(); ++i) {
         const QRgb color = indexed.color(i);
         colors[i] = {GifByteType(qRed(color)), GifByteType(qGreen(color)), GifByteType(qBlue(color))};
-        if (qAlpha(color) == 0) control.TransparentColor = i;
+        if (qAlpha(color) == 0 && control.TransparentColor == NO_TRANSPARENT_COLOR) control.TransparentColor = i;
     }
     const ColorMapObject table{kColors, 8, false, colors};
     GifByteType extension[4];

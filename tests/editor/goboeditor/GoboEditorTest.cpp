@@ -132,7 +132,6 @@ TEST_F(GoboEditorTest, ExportsWhatItCanImport)
         EXPECT_EQ(importPicture(folder.filePath(name)).image(), canvas.picture().image()) << name;
     }
     EXPECT_FALSE(exportPicture(canvas.picture(), folder.filePath("a.wmf")));
-    if (qEnvironmentVariableIsSet("SHOT")) dialog.grab().save("/tmp/a.png");
 }
 
 } // namespace

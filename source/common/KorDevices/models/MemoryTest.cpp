@@ -5,7 +5,7 @@
 bool startMemoryTest(VAK_KorDmxDevice& device)
 {
     VAK_MutexLocker locker(device);
-    device.saveUniverseModes();
+    device.VAK_DmxIoInterface::saveUniverseModes();
     return device.setMode(VAK_KorDmxDevice::StandAlone);
 }
 
@@ -13,6 +13,6 @@ bool stopMemoryTest(VAK_KorDmxDevice& device)
 {
     VAK_MutexLocker locker(device);
     if (!device.setMode(VAK_KorDmxDevice::LiveDmx)) return false;
-    device.restoreUniverseModes();
+    device.VAK_DmxIoInterface::restoreUniverseModes();
     return true;
 }
