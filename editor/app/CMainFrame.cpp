@@ -12,6 +12,8 @@
 #include "editor/controls/channels/CDrawChannels.h"
 #include "editor/dialogs/channel/CChanBeamsAssignDlg.h"
 #include "editor/dialogs/checker/CheckLibDlg.h"
+#include "editor/dialogs/server/CAdminDlg.h"
+#include "editor/dialogs/server/CLogAdminDlg.h"
 #include "editor/goboeditor/CKORGoboEditorDlg.h"
 #include "editor/support/ApplicationFolder.h"
 #include "editor/support/IconFiles.h"
@@ -73,6 +75,7 @@ CMainFrame::CMainFrame(EditorContext& context, const CLivery& oem)
     connect(&context, &EditorContext::reopenRequested, documents_, &CMultiDocManager::reopenDocument,
             Qt::QueuedConnection);
     connect(&context, &EditorContext::goboEditorRequested, this, &CMainFrame::openGoboEditor);
+    connect(&context, &EditorContext::serverStateChanged, this, &CMainFrame::refreshServerState);
     onActiveDocumentChanged();
 }
 
@@ -96,6 +99,7 @@ void CMainFrame::connectCommands()
     on(Command::PrintSetup, [this] { printer_.setUp(this); });
     on(Command::ChannelsBeams, [this] { showChannelsBeams(); });
     on(Command::GoboEditor, [this] { openGoboEditor(); });
+    on(Command::Admin, [this] { showAdminPanel(); });
     on(Command::Quit, [this] { close(); });
     on(Command::About, [this] { onAbout(QGuiApplication::keyboardModifiers()); });
     on(Command::Help, [this] { openManual(); });
@@ -148,6 +152,8 @@ void CMainFrame::onAbout(Qt::KeyboardModifiers modifiers)
     const bool shiftHeld = modifiers.testFlag(Qt::ShiftModifier);
     if (ctrlHeld && shiftHeld)
         logOut();
+    else if (shiftHeld)
+        logIn();
     else if (ctrlHeld)
         runFolderConversion(this, oem_);
     else
@@ -167,6 +173,22 @@ void CMainFrame::showChannelsBeams()
     Dialogs::exec(dialog);
 }
 
+void CMainFrame::logIn()
+{
+    CLogAdminDlg dialog(context_, this);
+    if (Dialogs::exec(dialog) != QDialog::Accepted) return;
+    if (context_.login.isLoggedIn()) addAdminButton();
+    refreshServerState(nullptr);
+}
+
+void CMainFrame::showAdminPanel()
+{
+    CAdminDlg dialog(context_, this);
+    connect(&dialog, &CAdminDlg::libraryDownloaded, this,
+            [this](const QString& path) { documents_->OpenDocumentFile(path); });
+    Dialogs::exec(dialog);
+}
+
 void CMainFrame::logOut()
 {
     context_.login.adminId = 0;
@@ -180,10 +202,15 @@ void CMainFrame::addAdminButton()
     action(Command::Admin)->setVisible(true);
 }
 
-void CMainFrame::refreshServerState(CZephoraDoc* document)
+void CMainFrame::refreshServerState(const DocumentBase* document)
 {
-    for (CChildFrame* window : documents_->windows())
-        if (!document || document == &window->document()) window->view().refreshAll();
+    const bool isLoggedIn = context_.login.isLoggedIn();
+    if (document && !isLoggedIn) return;
+    for (CChildFrame* window : documents_->windows()) {
+        if (document && document != &window->document()) continue;
+        if (isLoggedIn) queryServerState(context_, window->document(), window->view().editedModes().size(), this);
+        window->view().refreshAll();
+    }
 }
 
 void CMainFrame::openGoboEditor()

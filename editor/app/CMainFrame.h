@@ -15,7 +15,7 @@ class CChildFrame;
 class CKORGoboEditorDlg;
 class CMultiDocManager;
 class CSplashScreenEx;
-class CZephoraDoc;
+class DocumentBase;
 class EditorContext;
 
 class CMainFrame : public QMainWindow
@@ -35,7 +35,7 @@ public:
     // Reads the gobo catalogue again, after the gobo editor has saved.
     void reloadGobos();
     // Asks the library server about a document's files, or about those of all if it is null.
-    void refreshServerState(CZephoraDoc* document);
+    void refreshServerState(const DocumentBase* document);
     void addAdminButton();
 
 protected:
@@ -55,7 +55,9 @@ private:
     void openManual();
     void showAboutBox();
     void showChannelsBeams();
+    void logIn();
     void logOut();
+    void showAdminPanel();
 
     EditorContext& context_;
     const CLivery& oem_;

@@ -47,6 +47,9 @@ signals:
     // Closes the active document and opens the file, once the current event has been handled.
     void reopenRequested(const QString& path);
 
+    // A document's files were sent to the library server, or fetched from it.
+    void serverStateChanged(zephora::DocumentBase* document);
+
     // The user changed an option of the library checker; the peer program is told.
     void checkOptionChanged(int index, bool on);
     // The gobo catalogue was read again: positions in it may have shifted.

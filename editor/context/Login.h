@@ -1,6 +1,8 @@
 // The administrator's login at the library server. It is kept in memory only.
 #pragma once
 
+#include "editor/server/ServerMailData.h"
+
 #include <QString>
 
 namespace zephora {
@@ -13,6 +15,7 @@ struct Login
     QString adminPassword;
     int adminId = 0;
     bool certifiedLibrary = true; // files are sent to the server as certified
+    ServerMailData serverMailData;
 };
 
 } // namespace zephora

@@ -48,6 +48,8 @@ bool Settings::readSettings()
             zflFormat = kFormatNames.contains(value) ? LibraryFormat(kFormatNames.indexOf(value)) : LibraryFormat::All;
         else if (key == "LANGUAGE")
             setCurrentLanguage(qMax(0, kLanguageNames.indexOf(value.toUpper())));
+        else if (key == "SERVER")
+            serverAddress = value.trimmed();
     }
     return QFileInfo(settingsFile()).isReadable();
 }
@@ -59,6 +61,7 @@ void Settings::writeSettings() const
     file.write(QString("LANGUAGE=%1\r\nZFLFORMAT=%2\r\n")
                    .arg(kLanguageNames.value(getCurrentLanguage()), kFormatNames[int(zflFormat)])
                    .toLatin1());
+    if (!serverAddress.isEmpty()) file.write("SERVER=" + serverAddress.toUtf8() + "\r\n");
     if (file.flush()) file.commit();
 }
 

@@ -13,13 +13,14 @@ struct Settings
 {
     // Also selects the language that the file names. Returns false, and selects All, if the file can't be opened.
     bool readSettings();
-    // Writes the current language and the format; a failure is ignored.
+    // Writes the current language, the format and the server's address; a failure is ignored.
     void writeSettings() const;
 
     // Whether the format setting offers files with that extension, given without the dot and in any case.
     bool offers(const QString& extension) const;
 
     LibraryFormat zflFormat = LibraryFormat::All;
+    QString serverAddress;       // of the library server; none is built in
     QString chosenSaveExtension; // "zfl" or "zfl2" as last chosen in a save dialog; not saved
 };
 

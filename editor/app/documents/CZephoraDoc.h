@@ -32,7 +32,7 @@ public:
     bool SaveModified();
 
     // Asks the user about what the library lacks, then takes the view's modes into it. False cancels the save.
-    bool buildLibraryFromEditor();
+    bool buildLibraryFromEditor() override;
 
     // The properties dialog of a new library opens when its window is first activated.
     bool showPropertiesOnActivate = false;

@@ -1,0 +1,113 @@
+#include "editor/dialogs/server/CLibUploader.h"
+
+#include "editor/context/EditorContext.h"
+#include "editor/dialogs/server/CSendLibDlg.h"
+#include "editor/dialogs/server/CSynchroDlg.h"
+#include "editor/dialogs/server/ServerSession.h"
+#include "editor/formats/LibraryFile.h"
+#include "editor/formats/TextLibraryFile.h"
+#include "support/dialogs/Dialogs.h"
+
+#include <QFileInfo>
+
+namespace zephora {
+
+bool CLibUploader::refuse(const QString& text)
+{
+    Dialogs::critical(parent_, "Error", text);
+    return false;
+}
+
+bool CLibUploader::prepare()
+{
+    if (!context_.login.isLoggedIn()) return refuse("Invalid Login or Password");
+    DocumentBase* document = context_.activeDocument();
+    if (!document) return refuse("No document !!");
+    if (!document->pathName().isEmpty() && QFileInfo(document->pathName()).suffix().toLower() != "zfl2")
+        return refuse("You must have an zfl2 file !!");
+    document_ = document;
+    return true;
+}
+
+bool CLibUploader::canSend() const
+{
+    return document_ && !document_->pathName().isEmpty();
+}
+
+LibraryFiles CLibUploader::files() const
+{
+    return LibraryFiles::of(document_->pathName(), document_->library.modeCount());
+}
+
+bool CLibUploader::saveForUpload()
+{
+    CLibZFL& library = document_->library;
+    if (document_->IsModified()) {
+        if (!document_->buildLibraryFromEditor() || !saveZfl2File(library, document_->pathName()))
+            return refuse("Cannot save changes");
+        document_->zfl2Stamp = formatTimestamp(QDateTime::currentDateTime());
+        document_->SetModifiedFlag(false);
+    }
+    // An older export must not be sent in place of one that failed.
+    const QStringList paths = files().zfl;
+    for (int mode = 0; mode < paths.size(); ++mode)
+        if (!exportZfl2002(library, mode, ColorExport::RgbValues, paths[mode])) return refuse("Cannot save library\n" + paths[mode]);
+    document_->zflStamp = formatTimestamp(QDateTime::currentDateTime());
+    return true;
+}
+
+void CLibUploader::sendToServer()
+{
+    if (!canSend()) return;
+    const Login& login = context_.login;
+    document_->library.creator = login.adminLogin;
+    document_->SetModifiedFlag();
+    if (!saveForUpload()) return;
+    ServerSession server(context_, parent_);
+    if (server.report(server->serverUpload(files(), login.adminId, login.certifiedLibrary), "Send server successful !!", "Send server failed !!"))
+        emit context_.serverStateChanged(document_);
+}
+
+void CLibUploader::sendByEmail()
+{
+    if (!canSend()) return;
+    Login& login = context_.login;
+    CSendLibDlg dialog(login, document_->title(), parent_);
+    if (Dialogs::exec(dialog) != QDialog::Accepted || !saveForUpload()) return;
+    const Mail mail = dialog.mail();
+    ServerSession server(context_, parent_);
+    const bool isSent = server->serverSendMail(mail, files(), login.adminId, login.certifiedLibrary, login.certifiedLibrary);
+    if (!server.report(isSent, "Send email successful !!", "Send email failed !!")) return;
+    if (mail.requestId > 0) login.serverMailData.removeMailRequest(dialog.request());
+    if (login.certifiedLibrary) emit context_.serverStateChanged(document_);
+}
+
+void CLibUploader::synchronize()
+{
+    CSynchroDlg dialog(parent_);
+    if (Dialogs::exec(dialog) != QDialog::Accepted) return;
+    ServerSession server(context_, parent_);
+    server.report(server->serverSynchronize(dialog.folder()), "Synchro successful !!", "Synchro failed !!");
+}
+
+bool CLibUploader::downloadFile(const QString& path, const QString& url)
+{
+    ServerSession server(context_, parent_);
+    return server.report(server->serverDownload(url, path), "Download successful", "Cannot download this file");
+}
+
+bool queryServerState(const EditorContext& context, DocumentBase& document, int modeCount, QWidget* parent)
+{
+    ServerCopies copies;
+    if (document.pathName().isEmpty()) return true;
+    const QString library = document.pathName().section('.', 0, -2) + ".zfl2";
+    if (!ServerSession(context, parent)->serverQueryFileState(context.login.adminId, LibraryFiles::of(library, modeCount), copies))
+        return false;
+    document.serverDateZfl = copies.zfl.date;
+    document.serverPathZfl = copies.zfl.url;
+    document.serverDateZfl2 = copies.zfl2.date;
+    document.serverPathZfl2 = copies.zfl2.url;
+    return true;
+}
+
+} // namespace zephora

@@ -1,0 +1,96 @@
+// The library server as the administrator uses it, through the real dialogs.
+#include "editor/dialogs/server/CAdminDlg.h"
+#include "editor/dialogs/server/CLogAdminDlg.h"
+#include "editor/dialogs/server/CSearchZFLDlg.h"
+#include "editor/dialogs/server/CSendLibDlg.h"
+#include "editor/support/WholeFile.h"
+#include "simulators/server/SimulatedLibraryServer.h"
+#include "tests/editor/app/FrameTest.h"
+
+#include <QComboBox>
+#include <QLineEdit>
+#include <QListWidget>
+#include <QPushButton>
+
+namespace zephora {
+namespace {
+
+void click(QWidget& dialog, const QString& text)
+{
+    for (QPushButton* button : dialog.findChildren<QPushButton*>())
+        if (button->text() == text) return button->click();
+    FAIL() << text.toStdString();
+}
+
+class AdministrationTest : public FrameTest
+{
+protected:
+    AdministrationTest()
+    {
+        // An empty library folder, in place of the link to the one that ships.
+        QFile::remove(home.path("Zephora"));
+        QDir().mkpath(home.path("Zephora/Maker"));
+        path = writeLibrary("Zephora/Maker/Beam.zfl2", {1, 2, 3});
+        document = documents.OpenDocumentFile(path);
+        context.settings.serverAddress = server.address();
+        user.expectDialog<CLogAdminDlg>([](CLogAdminDlg& dialog) {
+            dialog.findChildren<QLineEdit*>()[0]->setText("a");
+            dialog.findChildren<QLineEdit*>()[1]->setText("p&w");
+            QMetaObject::invokeMethod(&dialog, &QDialog::accept, Qt::QueuedConnection);
+        });
+        frame.onAbout(Qt::ShiftModifier);
+    }
+
+    SimulatedLibraryServer server;
+    QString path;
+    CZephoraDoc* document;
+};
+
+TEST_F(AdministrationTest, UploadsSearchesAndDownloads)
+{
+    ASSERT_TRUE(frame.action(Command::Admin)->isVisible());
+    CAdminDlg admin(context, &frame);
+    user.expectMessage(QMessageBox::Ok);
+    click(admin, "Send to the server");
+    EXPECT_EQ(user.lastMessage, "Send server successful !!");
+    EXPECT_EQ(server.files["Maker/Beam_mode3.zfl"].count("<MODE>"), 3);
+    EXPECT_EQ(document->serverDateZfl2, "2030-1-2 3:4:5");
+    EXPECT_FALSE(document->IsModified());
+
+    const auto uploaded = readFileContent(path);
+    ASSERT_TRUE(QDir(home.path("Zephora/Maker")).removeRecursively());
+    CSearchZFLDlg search(context, &admin);
+    search.findChild<QLineEdit*>()->setText("Beam");
+    click(search, "Search");
+    QListWidget& certified = *search.findChild<QListWidget*>();
+    ASSERT_EQ(certified.count(), 1);
+    EXPECT_EQ(certified.item(0)->text(), "Maker/Beam.zfl2");
+    user.expectDialog<QFileDialog>([](QDialog& chooser) { chooser.accept(); });
+    user.expectMessage(QMessageBox::Ok);
+    emit certified.itemDoubleClicked(certified.item(0));
+    EXPECT_EQ(readFileContent(path), uploaded);
+}
+
+TEST_F(AdministrationTest, AnswersARequestByMail)
+{
+    CAdminDlg admin(context, &frame);
+    user.expectDialog<CSendLibDlg>([](CSendLibDlg& dialog) {
+        // The second request names a company that doesn't exist.
+        QComboBox& requests = *dialog.findChild<QComboBox*>();
+        for (const int index : {2, 1}) {
+            requests.setCurrentIndex(index);
+            emit requests.activated(index);
+        }
+        dialog.accept();
+    });
+    user.expectMessage(QMessageBox::Ok);
+    click(admin, "Send by email");
+    const QByteArray mail = server.requests.value(server.requests.size() - 2);
+    EXPECT_TRUE(mail.startsWith("MODE=EMAIL&ID=12&FROM=south%40example.org&TO=ann%40example.org&CC=&OBJECT=Betreff"
+                                "&TEXT=Eins%0AZwei&FILE_NAME1=Maker%5CBeam_mode3.zfl&"));
+    EXPECT_TRUE(mail.endsWith("&TYPE=3&CUST_REQUEST=7&SERVER=1&CERTIFIED=1"));
+    EXPECT_EQ(context.login.serverMailData.requests.size(), 1);
+}
+
+} // namespace
+} // namespace zephora
