@@ -7,6 +7,7 @@
 #include "editor/controls/channels/CDrawChannels.h"
 #include "editor/controls/channels/CDrawEffects.h"
 #include "editor/controls/fixture/CLibParams.h"
+#include "editor/controls/palette/CDrawPresets.h"
 #include "editor/controls/presets/CChannelPresets.h"
 
 #include <QPainter>
@@ -19,8 +20,10 @@ CZephoraView::CZephoraView(EditorContext& context, DocumentBase& document, QWidg
     setAttribute(Qt::WA_OpaquePaintEvent);
     fixtureSummary_ = new CLibParams(context, document, this);
     effectPalette_ = new CDrawEffects(context, this);
+    presetPalette_ = new CDrawPresets(context, this);
     channelStrip_ = new CDrawChannels(context, document, this);
     connect(channelStrip_, &CDrawChannels::modeChanged, fixtureSummary_, &CLibParams::setChannelCount);
+    connect(channelStrip_, &CDrawChannels::presetFamilyRequested, presetPalette_, &CDrawPresets::selectFamily);
 }
 
 CZephoraView::~CZephoraView()
@@ -41,6 +44,7 @@ void CZephoraView::finishDrag(DragKind kind, DragSource source, const QPoint& po
         if (source == DragSource::ChannelStrip) channelStrip_->dropChannelType(point);
         break;
     case DragKind::PendingPresets:
+        if (source != DragSource::PresetPalette) presetPalette_->clearSelection();
         if (source == DragSource::PresetEditor) channelStrip_->presetEditor().insertPendingPresets();
         break;
     case DragKind::TileOut:
@@ -56,6 +60,7 @@ void CZephoraView::refreshAll()
 {
     fixtureSummary_->updateTexts();
     effectPalette_->updateTexts();
+    presetPalette_->updateTexts();
     channelStrip_->refreshLibrary();
     update();
 }
@@ -110,6 +115,7 @@ void CZephoraView::layoutControls()
     const ViewLayout layout = ViewLayout::forSize(size());
     fixtureSummary_->setGeometry(layout.fixtureSummary);
     effectPalette_->setGeometry(layout.effectPalette);
+    presetPalette_->setGeometry(layout.presetPalette);
     channelStrip_->setGeometry(layout.channelStrip);
 }
 

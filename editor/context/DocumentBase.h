@@ -29,7 +29,8 @@ public:
     bool IsModified() const { return modified_; }
     void SetModifiedFlag(bool modified = true);
 
-    // Brings `library` up to date with what is being edited. Returns false if a mode is invalid; the user has been told.
+    // Brings `library` up to date with what is being edited. Returns false if a mode is invalid; the user has been
+    // told.
     virtual bool buildLibraryFromEditor() { return true; }
 
     // While a view shows the document, its channel strip holds the modes; these are the ones last read or saved.

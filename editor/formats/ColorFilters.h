@@ -3,7 +3,6 @@
 
 #include "editor/support/ColorRef.h"
 
-#include <QRect>
 #include <QString>
 #include <QVector>
 
@@ -16,7 +15,6 @@ struct CColorParam
 {
     ColorRef color = kWhite;
     QString name;
-    QRect cellRect; // set by the control that lays the catalogue out
     int number = 0; // position among the manufacturer's filters
     int index = 0;  // the manufacturer's catalogue number
 };

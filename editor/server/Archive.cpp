@@ -26,7 +26,8 @@ bool isSafe(zip_t* zip, zip_uint64_t index)
     zip_uint32_t attributes = 0;
     zip_file_get_external_attributes(zip, index, 0, &system, &attributes);
     const bool isLink = system == ZIP_OPSYS_UNIX && S_ISLNK(attributes >> 16);
-    return !isLink && !name.isEmpty() && !name.startsWith('/') && !name.contains(':') && !name.split('/').contains("..");
+    return !isLink && !name.isEmpty() && !name.startsWith('/') && !name.contains(':') &&
+           !name.split('/').contains("..");
 }
 
 // Reads to the end, where libzip compares the checksum.

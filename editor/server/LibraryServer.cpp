@@ -95,14 +95,15 @@ LibraryServer::Upload LibraryServer::serverFileNames(const LibraryFiles& files)
 
 bool LibraryServer::serverCheckFiles(int id, const Upload& upload, ServerCopies& copies)
 {
-    const auto reply = post(Form("SEND1").number("ID", id).text("FILE_NAME1", upload.zfl.name).text("FILE_NAME2", upload.zfl2.name));
+    const auto reply =
+        post(Form("SEND1").number("ID", id).text("FILE_NAME1", upload.zfl.name).text("FILE_NAME2", upload.zfl2.name));
     if (!reply) return false;
     constexpr int kFieldsOfCopy = 3;
     const ReplyFields parsed(replyText(*reply));
     if (parsed.fields.size() < 2 * kFieldsOfCopy && !parsed.rest.isEmpty()) return false;
     const auto copyAt = [&parsed](int first) {
-        return ServerCopy{leadingInteger(parsed.fields.value(first)) != 0, parsed.fields.value(first + 1, ServerCopy().date),
-                          parsed.fields.value(first + 2)};
+        return ServerCopy{leadingInteger(parsed.fields.value(first)) != 0,
+                          parsed.fields.value(first + 1, ServerCopy().date), parsed.fields.value(first + 2)};
     };
     copies = {copyAt(0), copyAt(kFieldsOfCopy)};
     return true;
@@ -139,15 +140,18 @@ std::optional<LibraryServer::Upload> LibraryServer::prepareUploadData(const Libr
 bool LibraryServer::decideWrites(int id, Upload& upload)
 {
     if (upload.zfl.name.contains("_Generic") || upload.zfl2.name.contains("_Generic")) {
-        user_.showMessage(kWarning, "Uploading in _Generic folder is forbidden.\nYour file will be uploaded in _varied folder.");
+        user_.showMessage(kWarning,
+                          "Uploading in _Generic folder is forbidden.\nYour file will be uploaded in _varied folder.");
         for (UploadFile* file : {&upload.zfl, &upload.zfl2})
             file->name.replace("_Generic", "_varied");
     }
     ServerCopies copies;
     if (!serverCheckFiles(id, upload, copies)) return false;
     for (const auto& [file, copy] : {std::pair(&upload.zfl, &copies.zfl), std::pair(&upload.zfl2, &copies.zfl2)})
-        file->write = !copy->exists ||
-                      user_.askYesNo(kWarning, QString("%1 already exists (%2)\nDo you want to rewrite it?").arg(file->name, copy->date));
+        file->write =
+            !copy->exists ||
+            user_.askYesNo(kWarning,
+                           QString("%1 already exists (%2)\nDo you want to rewrite it?").arg(file->name, copy->date));
     return true;
 }
 
@@ -197,7 +201,8 @@ std::optional<QByteArray> LibraryServer::fetch(const QString& url, const QString
     if (!isHttp(QUrl(url))) return {};
     const HttpExchange::Reply reply = http_.get(QUrl(url), [&](qint64 received, qint64 total) {
         if (total >= kSmallestWithProgress)
-            user_.showProgress(QString("Downloading '%1'...").arg(fileName), int(received / kBytesPerStep), saturatedInteger(total / kBytesPerStep));
+            user_.showProgress(QString("Downloading '%1'...").arg(fileName), int(received / kBytesPerStep),
+                               saturatedInteger(total / kBytesPerStep));
     });
     user_.endWaiting();
     if (reply.status != kOk && reply.status != 0) return {};

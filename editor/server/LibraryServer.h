@@ -52,7 +52,10 @@ class LibraryServer
 {
 public:
     // Of the address only the scheme, the host and the port count. Without one nothing is sent anywhere.
-    LibraryServer(const QString& address, ServerUser& user, HttpExchange& http) : address_(address), user_(user), http_(http) {}
+    LibraryServer(const QString& address, ServerUser& user, HttpExchange& http)
+        : address_(address), user_(user), http_(http)
+    {
+    }
 
     bool serverLogin(const QString& login, const QString& password, int& id);
     bool serverFetchMailData(ServerMailData& data, int id);

@@ -37,7 +37,8 @@ ServerMailData ServerMailData::fromReply(const QString& reply)
     for (int i = FirstText; i + TextFieldCount <= fields.size(); i += TextFieldCount) {
         const int company = data.companies.indexOf(fields[i + Company]);
         const int language = qMax(0, data.languages.indexOf(fields[i + Language]));
-        if (company >= 0) data.texts[{company, language}] = {fields[i + Subject], QString(fields[i + Body]).replace("<LF>", "\n")};
+        if (company >= 0)
+            data.texts[{company, language}] = {fields[i + Subject], QString(fields[i + Body]).replace("<LF>", "\n")};
     }
     return data;
 }

@@ -49,7 +49,8 @@ QString firstLine(const QByteArray& reply)
     return fromAnsi(reply).replace("\r\n", "\n").section('\n', 0, 0);
 }
 
-ReplyFields::ReplyFields(const QString& text) : fields(text.mid(kSeparator.size()).split(kSeparator)), rest(fields.takeLast())
+ReplyFields::ReplyFields(const QString& text)
+    : fields(text.mid(kSeparator.size()).split(kSeparator)), rest(fields.takeLast())
 {
 }
 

@@ -29,7 +29,8 @@ int CKorButton::frameOffset() const
 
 QSize CKorButton::sizeHint() const
 {
-    const QSize textSize = fontMetrics().size(0, text());
+    const QSize textSize =
+        fontMetrics().boundingRect(0, 0, wrapWidth_ - kTextLeft - 1, 0, Qt::TextWordWrap, text()).size();
     return {kTextLeft + textSize.width() + 1, qMax(kBoxSize, textSize.height())};
 }
 

@@ -15,6 +15,9 @@ public:
     // The left edge of the picture that is shown, within the strip.
     int frameOffset() const;
 
+    // Breaks a longer text into lines.
+    void setWrapWidth(int width) { wrapWidth_ = width; }
+
     QSize sizeHint() const override;
     QSize minimumSizeHint() const override { return sizeHint(); }
 
@@ -24,6 +27,7 @@ protected:
 
 private:
     QPixmap checkBitmap_;
+    int wrapWidth_ = QWIDGETSIZE_MAX;
 };
 
 } // namespace zephora

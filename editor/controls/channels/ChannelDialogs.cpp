@@ -6,6 +6,7 @@
 #include "editor/dialogs/channel/C2PresetsPropertiesDlg.h"
 #include "editor/dialogs/channel/CChannelBeamsDlg.h"
 #include "editor/dialogs/channel/CChannelDlg.h"
+#include "editor/dialogs/channel/CWhiteAmberDlg.h"
 #include "support/dialogs/Dialogs.h"
 
 namespace zephora {
@@ -32,9 +33,13 @@ bool runTwoPresetsDialog(CDrawChannels& strip, CChannel& channel)
     return Dialogs::exec(dialog) == QDialog::Accepted;
 }
 
-bool runWhiteAmberDialog(CDrawChannels&, CChannel&)
+bool runWhiteAmberDialog(CDrawChannels& strip, CChannel& channel)
 {
-    return false;
+    CWhiteAmberDlg dialog(strip.context(), channel, &strip);
+    if (Dialogs::exec(dialog) != QDialog::Accepted) return false;
+    channel.colorMin = dialog.colors().firstColor();
+    channel.colorMax = dialog.colors().secondColor();
+    return true;
 }
 
 } // namespace zephora

@@ -45,11 +45,7 @@ StartValues startValues(PresetFunction function, int beamOpening)
 
 void applyStartValues(CPreset& preset, const CCurPreset& entry, int beamOpening)
 {
-    const StartValues values = startValues(preset.function, beamOpening);
-    preset.paramMin = values.paramMin.value_or(preset.paramMin);
-    preset.paramMax = values.paramMax.value_or(preset.paramMax);
-    if (values.proportional) preset.showDimmer = true;
-
+    applyFunctionDefaults(preset, beamOpening);
     if (preset.isRotation() ||
         isAnyOf(preset.function, {F::DimmerPulse, F::IrisPulse, F::RollerRotation, F::FrostPulse}))
         preset.effect = entry.parameter != 0;
@@ -108,6 +104,14 @@ PresetFunction linkedPresetKind(ChannelType type, bool indexed)
     for (const auto& kind : kKinds)
         if (kind.type == type && kind.indexed == indexed) return kind.function;
     return F::Undefined;
+}
+
+void applyFunctionDefaults(CPreset& preset, int beamOpening)
+{
+    const StartValues values = startValues(preset.function, beamOpening);
+    preset.paramMin = values.paramMin.value_or(preset.paramMin);
+    preset.paramMax = values.paramMax.value_or(preset.paramMax);
+    if (values.proportional) preset.showDimmer = true;
 }
 
 void initFromPending(const PresetSite& site, CPreset& preset, const CCurPreset& entry)

@@ -14,9 +14,11 @@ class CPreset;
 // The function of a rotation or index preset on a channel of that type; Undefined if the type doesn't tell.
 PresetFunction linkedPresetKind(ChannelType type, bool indexed);
 
+// Gives a preset the parameters with which its function starts.
+void applyFunctionDefaults(CPreset& preset, int beamOpening);
+
 // Fills a preset from an entry and gives it the start values of its function; its range stays. The caller makes the
-// name unique. The user is asked for
-// the kind of a rotation that the channel's type doesn't tell.
+// name unique. The user is asked for the kind of a rotation that the channel's type doesn't tell.
 void initFromPending(const PresetSite& site, CPreset& preset, const CCurPreset& entry);
 
 // Inserts the entries behind the preset at `after`, or behind the last one for -1, and on request shares out all values

@@ -1,35 +1,52 @@
 #include "editor/controls/presets/PresetDialogs.h"
 
+#include "editor/context/DocumentBase.h"
+#include "editor/dialogs/preset/CGoboPropertiesDlg.h"
+#include "editor/dialogs/preset/CLampPropertiesDlg.h"
+#include "editor/dialogs/preset/CPresetDlg.h"
+#include "editor/dialogs/preset/CPresetPropertiesDlg.h"
+#include "editor/dialogs/preset/CRotPresetPropertiesDlg.h"
+#include "editor/dialogs/preset/CRotTypeDlg.h"
+#include "support/dialogs/Dialogs.h"
+
 namespace zephora {
+namespace {
 
-bool runPresetSelectionDialog(const PresetSite&, const CPreset&)
+bool run(QDialog&& dialog)
 {
-    return false;
+    return Dialogs::exec(dialog) == QDialog::Accepted;
 }
 
-bool runRotationTypeDialog(const PresetSite&, CPreset&, bool)
+} // namespace
+
+bool runPresetSelectionDialog(const PresetSite& site, const CPreset& preset)
 {
-    return false;
+    return run(CPresetDlg(site.context, preset, site.window));
 }
 
-bool runRotationPropertiesDialog(const PresetSite&, CPreset&)
+bool runRotationTypeDialog(const PresetSite& site, CPreset& preset, bool indexed)
 {
-    return false;
+    return run(CRotTypeDlg(site.context, preset, indexed, site.window));
 }
 
-bool runGoboPropertiesDialog(const PresetSite&, CPreset&)
+bool runRotationPropertiesDialog(const PresetSite& site, CPreset& preset)
 {
-    return false;
+    return run(CRotPresetPropertiesDlg(preset, site.mode, site.window));
 }
 
-bool runLampPropertiesDialog(const PresetSite&, CPreset&)
+bool runGoboPropertiesDialog(const PresetSite& site, CPreset& preset)
 {
-    return false;
+    return run(CGoboPropertiesDlg(preset, site.window));
 }
 
-bool runPresetPropertiesDialog(const PresetSite&, CPreset&)
+bool runLampPropertiesDialog(const PresetSite& site, CPreset& preset)
 {
-    return false;
+    return run(CLampPropertiesDlg(preset, site.window));
+}
+
+bool runPresetPropertiesDialog(const PresetSite& site, CPreset& preset)
+{
+    return run(CPresetPropertiesDlg(preset, site.document.library.beamOpening, site.window));
 }
 
 } // namespace zephora

@@ -12,7 +12,8 @@
 
 namespace zephora {
 
-CAdminDlg::CAdminDlg(EditorContext& context, QWidget* parent) : QDialog(parent), context_(context), uploader_(context, this)
+CAdminDlg::CAdminDlg(EditorContext& context, QWidget* parent)
+    : QDialog(parent), context_(context), uploader_(context, this)
 {
     setWindowTitle("Admin ZFL");
     const bool isBound = uploader_.prepare();
@@ -35,7 +36,8 @@ CAdminDlg::CAdminDlg(EditorContext& context, QWidget* parent) : QDialog(parent),
     certified->setChecked(context.login.certifiedLibrary);
     connect(certified, &QCheckBox::toggled, this, [this](bool on) { context_.login.certifiedLibrary = on; });
 
-    QLayout* send = addGroup(isBound ? QString("Send Library (%1)").arg(context.activeDocument()->title()) : "Send Library");
+    QLayout* send =
+        addGroup(isBound ? QString("Send Library (%1)").arg(context.activeDocument()->title()) : "Send Library");
     addButton(send, "Send by email", uploader_.canSend(), [this, certified] {
         uploader_.sendByEmail();
         certified->setChecked(context_.login.certifiedLibrary);

@@ -51,7 +51,8 @@ bool CLibUploader::saveForUpload()
     // An older export must not be sent in place of one that failed.
     const QStringList paths = files().zfl;
     for (int mode = 0; mode < paths.size(); ++mode)
-        if (!exportZfl2002(library, mode, ColorExport::RgbValues, paths[mode])) return refuse("Cannot save library\n" + paths[mode]);
+        if (!exportZfl2002(library, mode, ColorExport::RgbValues, paths[mode]))
+            return refuse("Cannot save library\n" + paths[mode]);
     document_->zflStamp = formatTimestamp(QDateTime::currentDateTime());
     return true;
 }
@@ -64,7 +65,8 @@ void CLibUploader::sendToServer()
     document_->SetModifiedFlag();
     if (!saveForUpload()) return;
     ServerSession server(context_, parent_);
-    if (server.report(server->serverUpload(files(), login.adminId, login.certifiedLibrary), "Send server successful !!", "Send server failed !!"))
+    if (server.report(server->serverUpload(files(), login.adminId, login.certifiedLibrary), "Send server successful !!",
+                      "Send server failed !!"))
         emit context_.serverStateChanged(document_);
 }
 
@@ -76,7 +78,8 @@ void CLibUploader::sendByEmail()
     if (Dialogs::exec(dialog) != QDialog::Accepted || !saveForUpload()) return;
     const Mail mail = dialog.mail();
     ServerSession server(context_, parent_);
-    const bool isSent = server->serverSendMail(mail, files(), login.adminId, login.certifiedLibrary, login.certifiedLibrary);
+    const bool isSent =
+        server->serverSendMail(mail, files(), login.adminId, login.certifiedLibrary, login.certifiedLibrary);
     if (!server.report(isSent, "Send email successful !!", "Send email failed !!")) return;
     if (mail.requestId > 0) login.serverMailData.removeMailRequest(dialog.request());
     if (login.certifiedLibrary) emit context_.serverStateChanged(document_);
@@ -101,7 +104,8 @@ bool queryServerState(const EditorContext& context, DocumentBase& document, int 
     ServerCopies copies;
     if (document.pathName().isEmpty()) return true;
     const QString library = document.pathName().section('.', 0, -2) + ".zfl2";
-    if (!ServerSession(context, parent)->serverQueryFileState(context.login.adminId, LibraryFiles::of(library, modeCount), copies))
+    if (!ServerSession(context, parent)
+             ->serverQueryFileState(context.login.adminId, LibraryFiles::of(library, modeCount), copies))
         return false;
     document.serverDateZfl = copies.zfl.date;
     document.serverPathZfl = copies.zfl.url;

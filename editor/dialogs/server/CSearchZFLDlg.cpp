@@ -56,7 +56,8 @@ void CSearchZFLDlg::search()
     certified_->clear();
     others_->clear();
     QStringList certified, others;
-    if (words_->text().isEmpty() || !ServerSession(context_, this)->serverSearch(certified, others, words_->text())) return;
+    if (words_->text().isEmpty() || !ServerSession(context_, this)->serverSearch(certified, others, words_->text()))
+        return;
     addEntries(*certified_, certified);
     addEntries(*others_, others);
 }

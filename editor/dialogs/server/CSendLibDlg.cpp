@@ -41,8 +41,9 @@ CSendLibDlg::CSendLibDlg(Login& login, const QString& fileName, QWidget* parent)
 
     auto* form = new QFormLayout(this);
     const std::pair<const char*, QWidget*> rows[] = {
-        {"Request :", request_}, {"Language :", language_}, {"Company :", company_}, {"Type :", fileType_}, {"From :", sender_},
-        {"To :", recipient_}, {"CCI :", copyRecipient_}, {"Subject :", subject_}, {"Attached file :", attachment_}};
+        {"Request :", request_},   {"Language :", language_}, {"Company :", company_},
+        {"Type :", fileType_},     {"From :", sender_},       {"To :", recipient_},
+        {"CCI :", copyRecipient_}, {"Subject :", subject_},   {"Attached file :", attachment_}};
     for (const auto& [label, field] : rows)
         form->addRow(label, field);
     form->addRow(body_);
@@ -70,7 +71,8 @@ void CSendLibDlg::onRequestChosen()
     const ServerMailData& data = login_.serverMailData;
     const ServerMailData::Request chosen = data.requests.value(request());
     recipient_->setText(chosen.recipient);
-    if (const int language = data.languages.indexOf(chosen.language); language >= 0) language_->setCurrentIndex(language);
+    if (const int language = data.languages.indexOf(chosen.language); language >= 0)
+        language_->setCurrentIndex(language);
     if (chosen.company >= 0 && chosen.company < company_->count()) company_->setCurrentIndex(chosen.company);
     onCompanyChosen();
 }
@@ -85,7 +87,8 @@ void CSendLibDlg::onCompanyChosen()
 
 void CSendLibDlg::showTexts()
 {
-    const ServerMailData::Text text = login_.serverMailData.text(company_->currentIndex(), qMax(0, language_->currentIndex()));
+    const ServerMailData::Text text =
+        login_.serverMailData.text(company_->currentIndex(), qMax(0, language_->currentIndex()));
     subject_->setText(text.subject);
     body_->setPlainText(text.body);
 }
@@ -99,8 +102,13 @@ void CSendLibDlg::showAttachment()
 
 Mail CSendLibDlg::mail() const
 {
-    return {sender_->text(), recipient_->text(), copyRecipient_->text(), subject_->text(), body_->toPlainText(),
-            Mail::Zfl + fileType_->currentIndex(), login_.serverMailData.requests.value(request()).id};
+    return {sender_->text(),
+            recipient_->text(),
+            copyRecipient_->text(),
+            subject_->text(),
+            body_->toPlainText(),
+            Mail::Zfl + fileType_->currentIndex(),
+            login_.serverMailData.requests.value(request()).id};
 }
 
 void CSendLibDlg::accept()

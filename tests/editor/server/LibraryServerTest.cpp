@@ -44,7 +44,8 @@ protected:
     SimulatedLibraryServer simulated;
     HttpExchange http;
     LibraryServer server{simulated.address(), *this, http};
-    const QByteArray library = *readFileContent(QCoreApplication::applicationDirPath() + "/Zephora/Generic/Dimmer.zfl2");
+    const QByteArray library =
+        *readFileContent(QCoreApplication::applicationDirPath() + "/Zephora/Generic/Dimmer.zfl2");
 };
 
 TEST_F(LibraryServerTest, LogsIn)
@@ -67,8 +68,9 @@ TEST_F(LibraryServerTest, UploadsNothingOverCopiesThatTheUserKeeps)
     replaceFileContent(files.zfl[0], "one\r\n");
     replaceFileContent(files.zfl[1], "two");
     ASSERT_TRUE(server.serverUpload(files, 12, true));
-    EXPECT_EQ(simulated.requests.last(), "MODE=SEND2&ID=12&FILE_NAME1=a_mode2.zfl&DATA1=<MODE>one\n<MODE>two\n&WRITE1=1"
-                                         "&FILE_NAME2=a.zfl2&DATA2=<AND><PLUS><PCT><DBQ><SPQ><ATS>&WRITE2=1&CERTIFIED=1");
+    EXPECT_EQ(simulated.requests.last(),
+              "MODE=SEND2&ID=12&FILE_NAME1=a_mode2.zfl&DATA1=<MODE>one\n<MODE>two\n&WRITE1=1"
+              "&FILE_NAME2=a.zfl2&DATA2=<AND><PLUS><PCT><DBQ><SPQ><ATS>&WRITE2=1&CERTIFIED=1");
     EXPECT_FALSE(server.serverUpload(files, 12, true));
     EXPECT_EQ(messages.last(), "a.zfl2 already exists (2030-1-2 3:4:5)\nDo you want to rewrite it?");
     EXPECT_TRUE(simulated.requests.last().startsWith("MODE=SEND1"));
@@ -94,7 +96,8 @@ TEST_F(LibraryServerTest, AFailureIsToldAndLeavesTheOldFile)
     simulated.fault = Fault::None;
     simulated.files["page.zfl2"] = "<html>Not found</html>";
     EXPECT_FALSE(server.serverDownload(simulated.address() + "/ZFL2/page.zfl2", path));
-    EXPECT_FALSE(server.serverDownload("file://" + QCoreApplication::applicationDirPath() + "/Zephora/Generic/Dimmer.zfl2", path));
+    EXPECT_FALSE(server.serverDownload(
+        "file://" + QCoreApplication::applicationDirPath() + "/Zephora/Generic/Dimmer.zfl2", path));
     EXPECT_EQ(readFileContent(path), QByteArray("old"));
     EXPECT_TRUE(server.serverDownload(url, path));
     EXPECT_EQ(readFileContent(path), library);
@@ -103,7 +106,8 @@ TEST_F(LibraryServerTest, AFailureIsToldAndLeavesTheOldFile)
 TEST_F(LibraryServerTest, AnArchiveStaysInItsFolder)
 {
     const QDir target(folder.filePath("library"));
-    for (const QByteArray& name : {QByteArray("../x"), QByteArray("a\\..\\..\\x"), QFile::encodeName(folder.filePath("x"))}) {
+    for (const QByteArray& name :
+         {QByteArray("../x"), QByteArray("a\\..\\..\\x"), QFile::encodeName(folder.filePath("x"))}) {
         simulated.archive = zipOf({"good", name});
         EXPECT_FALSE(server.serverSynchronize(target.path()));
         EXPECT_FALSE(QFile::exists(folder.filePath("x")));

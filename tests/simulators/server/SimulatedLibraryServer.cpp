@@ -11,7 +11,12 @@ QByteArray fieldList(const QByteArrayList& fields)
 
 QByteArray unescaped(QByteArray data)
 {
-    return data.replace("<AND>", "&").replace("<PLUS>", "+").replace("<PCT>", "%").replace("<DBQ>", "\"").replace("<SPQ>", "'").replace("<ATS>", "\\");
+    return data.replace("<AND>", "&")
+        .replace("<PLUS>", "+")
+        .replace("<PCT>", "%")
+        .replace("<DBQ>", "\"")
+        .replace("<SPQ>", "'")
+        .replace("<ATS>", "\\");
 }
 
 } // namespace
@@ -61,7 +66,9 @@ QByteArray SimulatedLibraryServer::answerForm(const QByteArray& form)
     QMap<QByteArray, QByteArray> values;
     for (const QByteArray& pair : form.split('&'))
         values[pair.left(pair.indexOf('='))] = pair.mid(pair.indexOf('=') + 1);
-    const auto text = [&values](const QByteArray& key) { return QString::fromLatin1(QByteArray::fromPercentEncoding(values[key])); };
+    const auto text = [&values](const QByteArray& key) {
+        return QString::fromLatin1(QByteArray::fromPercentEncoding(values[key]));
+    };
     const auto name = [&text](const QByteArray& number) { return text("FILE_NAME" + number).replace('\\', '/'); };
 
     const QByteArray mode = values["MODE"];
@@ -69,8 +76,9 @@ QByteArray SimulatedLibraryServer::answerForm(const QByteArray& form)
     if (mode == "LOGIN") return text("PASSWORD") == "p&w" ? fieldList({"12", "1.306"}) : "0";
     if (mode == "SYNCHRO") return address().toLatin1() + "/Synchro.zip\r\n";
     if (mode == "EMAILDATA")
-        return fieldList({"7|8", "A spot|A wash", "1|99", "ann@example.org|bob@example.org", "German|Latin", "North|South",
-                          "north@example.org|south@example.org", "English|German", "South", "German", "Betreff", "Eins<LF>Zwei"});
+        return fieldList({"7|8", "A spot|A wash", "1|99", "ann@example.org|bob@example.org", "German|Latin",
+                          "North|South", "north@example.org|south@example.org", "English|German", "South", "German",
+                          "Betreff", "Eins<LF>Zwei"});
     if (mode == "SEARCH") {
         for (const QString& file : files.keys())
             if (file.endsWith(".zfl2") && file.contains(text("LIB_NAME"))) fields << urlOf(file) << "C";

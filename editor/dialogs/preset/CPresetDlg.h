@@ -1,0 +1,49 @@
+// Lets the user pick another colour, filter or icon for a preset, from the families of the preset palette.
+#pragma once
+
+#include "editor/controls/palette/CDrawPresets.h"
+
+#include <QDialog>
+
+#include <optional>
+
+namespace zephora {
+
+class CPreset;
+
+// A preset palette that holds one choice across its families.
+class CSelPreset : public CDrawPresets
+{
+    Q_OBJECT
+
+public:
+    CSelPreset(EditorContext& context, QWidget* parent);
+
+    // Shows the icon or the colours that the preset has.
+    void restoreChoice(const CPreset& preset);
+    // The picker's colour or the chosen filter while their tab is shown, and else the chosen icon, if there is one.
+    std::optional<CCurPreset> choice() const;
+
+private:
+    void highlightChoice();
+
+    std::optional<CCurPreset> chosenIcon_;
+};
+
+class CPresetDlg : public QDialog
+{
+    Q_OBJECT
+
+public:
+    CPresetDlg(EditorContext& context, const CPreset& preset, QWidget* parent);
+
+    // Leaves the choice, under the preset's name, as the only pending preset; none without a choice.
+    void accept() override;
+
+private:
+    EditorContext& context_;
+    const QString name_;
+    CSelPreset* const picker_;
+};
+
+} // namespace zephora

@@ -1,0 +1,126 @@
+#include "editor/dialogs/preset/CRotPresetPropertiesDlg.h"
+
+#include "editor/controls/basic/CKorButton.h"
+#include "editor/controls/basic/CKorStatic.h"
+#include "editor/model/CMode.h"
+
+#include <QBoxLayout>
+#include <QComboBox>
+
+namespace zephora {
+namespace {
+
+using F = PresetFunction;
+using T = ChannelType;
+
+bool isSpeed(F function)
+{
+    return function >= F::Speed && function <= F::SpeedFix;
+}
+
+bool isIndex(F function)
+{
+    return function == F::GoboIndex || function == F::PrismIndex;
+}
+
+bool turnsPrism(F function)
+{
+    return function == F::PrismRotation || function == F::PrismIndex;
+}
+
+QPixmap stripOf(const CPreset& preset)
+{
+    const F function = preset.function;
+    if (isSpeed(function)) return effectStrip("speed");
+    if (function == F::GoboShake) return effectStrip("shake");
+    const char* const name = turnsPrism(function)               ? "prism"
+                             : function == F::ColorRotation     ? "colorWheel"
+                             : function == F::GoboWheelRotation ? "goboWheel"
+                                                                : "gobo";
+    return effectStrip(name, preset.effect && !isIndex(function));
+}
+
+// A speed acts on position and colour mixing as a whole, for which their first channel stands.
+bool canBeTarget(F function, const CZFLChannel& channel)
+{
+    if (isSpeed(function))
+        return !channel.lsb &&
+               !QVector<T>{T::Tilt, T::Speed, T::Green, T::Blue, T::Magenta, T::Yellow}.contains(channel.type);
+    return channel.type == (turnsPrism(function) ? T::Prism : function == F::ColorRotation ? T::Color : T::Gobo);
+}
+
+QString targetName(const CZFLChannel& channel)
+{
+    if (channel.type == T::Pan) return "X / Y ";
+    if (channel.type == T::Red) return "RGB ";
+    return channel.type == T::Cyan ? "CMY " : channel.name;
+}
+
+} // namespace
+
+CRotPresetPropertiesDlg::CRotPresetPropertiesDlg(CPreset& preset, const CMode& mode, QWidget* parent)
+    : PropertiesDialog(preset, parent), mode_(mode)
+{
+    const F function = preset.function;
+    const ValueScale scale = isSpeed(function)   ? ValueScale::percent()
+                             : isIndex(function) ? ValueScale::angle()
+                                                 : ValueScale::frequency();
+    addHelpText();
+    addTargetChoice();
+    if (scale.isFrequency()) random_ = add(new EitherOr(Word::Linear, Word::Random, preset.random));
+    addSeparator();
+    addValueRows(scale, stripOf(preset), function == F::SpeedFix);
+    if (function == F::ColorRotation || function == F::GoboWheelRotation) addLevelRange();
+}
+
+void CRotPresetPropertiesDlg::addTargetChoice()
+{
+    add(new CKorStatic(getWordText(Word::SelectTargetChannel)));
+    target_ = new QComboBox;
+    target_->setObjectName("target");
+    target_->addItem(getWordText(Word::NoChannels), -1);
+    for (int position = 0; position < mode_.channelCount(); ++position) {
+        const CChannel& channel = mode_.channel(position);
+        if (!canBeTarget(preset_.function, channel)) continue;
+        target_->addItem(targetName(channel) + QString(" (Ch %1)").arg(position + 1), position);
+        if (&channel == preset_.targetChannel) target_->setCurrentIndex(target_->count() - 1);
+    }
+    priority_ = new CKorButton(getWordText(Word::Priority));
+    priority_->setChecked(preset_.priority);
+
+    auto* row = new QHBoxLayout;
+    row->addWidget(target_, 1);
+    row->addWidget(priority_, 1);
+    column().addLayout(row);
+}
+
+void CRotPresetPropertiesDlg::addLevelRange()
+{
+    addSeparator();
+    auto* row = new QHBoxLayout;
+    const auto addLevel = [row](const char* caption, int selected) {
+        auto* box = new QComboBox;
+        for (int level = 0; level <= 255; ++level)
+            box->addItem(QString::number(level));
+        box->setCurrentIndex(selected);
+        row->addWidget(new QLabel(caption));
+        row->addWidget(box, 1);
+        return box;
+    };
+    levelMin_ = addLevel("Dmx Min :", preset_.levelMin);
+    levelMax_ = addLevel("Dmx Max :", preset_.levelMax);
+    column().addLayout(row);
+}
+
+void CRotPresetPropertiesDlg::store()
+{
+    storeValues();
+    if (random_) preset_.random = random_->isSecond();
+    preset_.priority = priority_->isChecked();
+    preset_.targetChannel = mode_.channelAt(target_->currentData().toInt());
+    if (!levelMin_) return;
+    preset_.levelMin = quint8(levelMin_->currentIndex());
+    preset_.levelMax = quint8(levelMax_->currentIndex());
+}
+
+} // namespace zephora

@@ -1,0 +1,110 @@
+#include "editor/dialogs/preset/PropertiesDialog.h"
+
+#include "editor/context/CatalogueLookups.h"
+#include "editor/controls/basic/CEditValue.h"
+#include "editor/controls/basic/CKorButton.h"
+#include "editor/controls/basic/CKorInfo.h"
+#include "editor/controls/basic/Painting.h"
+#include "editor/dialogs/DialogButtons.h"
+#include "editor/model/CPreset.h"
+
+#include <QBoxLayout>
+#include <QPainter>
+
+namespace zephora {
+
+EitherOr::EitherOr(Word first, Word second, bool isSecond)
+    : first_(new CKorButton(getWordText(first))), second_(new CKorButton(getWordText(second)))
+{
+    auto* row = new QHBoxLayout(this);
+    row->setContentsMargins(0, 0, 0, 0);
+    for (CKorButton* box : {first_, second_}) {
+        box->setAutoExclusive(true);
+        row->addWidget(box, 1);
+        connect(box, &QAbstractButton::clicked, this, &EitherOr::changed);
+    }
+    setSecond(isSecond);
+}
+
+bool EitherOr::isSecond() const
+{
+    return second_->isChecked();
+}
+
+void EitherOr::setSecond(bool isSecond)
+{
+    (isSecond ? second_ : first_)->setChecked(true);
+}
+
+PropertiesDialog::PropertiesDialog(CPreset& preset, QWidget* parent)
+    : QDialog(parent), preset_(preset), column_(new QVBoxLayout)
+{
+    constexpr int kMargin = 12;
+    setWindowTitle(preset.name);
+    auto* whole = new QVBoxLayout(this);
+    whole->setSizeConstraint(QLayout::SetFixedSize);
+    whole->setContentsMargins(0, 0, 0, 0);
+    whole->setSpacing(0);
+    column_->setContentsMargins(kMargin, kMargin, kMargin, kMargin);
+    column_->setSpacing(10);
+    column_->addStrut(246);
+    whole->addLayout(column_);
+    QLayout* const buttons = makeOkCancelRow(*this);
+    buttons->setContentsMargins(kMargin, kMargin / 2, kMargin, kMargin);
+    whole->addLayout(buttons);
+}
+
+void PropertiesDialog::addWidget(QWidget* widget)
+{
+    column_->addWidget(widget);
+}
+
+void PropertiesDialog::addHelpText()
+{
+    auto* info = new CKorInfo(effectHelpText(preset_.function));
+    info->setMinimumHeight(70);
+    static_cast<QBoxLayout*>(layout())->insertWidget(0, info);
+}
+
+QWidget* PropertiesDialog::addSeparator()
+{
+    auto* line = new QFrame;
+    line->setObjectName("separator");
+    line->setFixedHeight(1);
+    return add(line);
+}
+
+void PropertiesDialog::addValueRows(const ValueScale& scale, const QPixmap& strip, bool singleValue)
+{
+    minimum_ = add(new ValueRow(singleValue ? ValueRow::Bound::Only : ValueRow::Bound::Minimum, this));
+    minimum_->configure(scale, strip, preset_.paramMin);
+    if (singleValue) return;
+    maximum_ = add(new ValueRow(ValueRow::Bound::Maximum, this));
+    maximum_->configure(scale, strip, preset_.paramMax);
+}
+
+void PropertiesDialog::storeValues()
+{
+    preset_.paramMin = minimum_->value();
+    if (maximum_) preset_.paramMax = maximum_->value();
+}
+
+void PropertiesDialog::accept()
+{
+    CEditValue::commitAll(*this);
+    store();
+    QDialog::accept();
+}
+
+void PropertiesDialog::paintEvent(QPaintEvent*)
+{
+    QPainter painter(this);
+    fillVerticalGradient(painter, rect(), kDialogGradient);
+}
+
+void PropertiesDialog::mousePressEvent(QMouseEvent*)
+{
+    CEditValue::commitAll(*this);
+}
+
+} // namespace zephora

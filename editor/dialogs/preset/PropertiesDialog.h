@@ -1,0 +1,76 @@
+// The base of the dialogs that edit a preset's properties: a column of controls above OK and Cancel. The preset changes
+// only with OK.
+#pragma once
+
+#include "editor/dialogs/preset/ValueRow.h"
+#include "editor/support/Words.h"
+
+#include <QDialog>
+
+class QBoxLayout;
+
+namespace zephora {
+
+class CKorButton;
+class CPreset;
+
+// Two check boxes side by side, of which one is checked.
+class EitherOr : public QWidget
+{
+    Q_OBJECT
+
+public:
+    EitherOr(Word first, Word second, bool isSecond);
+
+    bool isSecond() const;
+    void setSecond(bool isSecond);
+
+signals:
+    void changed();
+
+private:
+    CKorButton* const first_;
+    CKorButton* const second_;
+};
+
+class PropertiesDialog : public QDialog
+{
+    Q_OBJECT
+
+public:
+    // Takes a typed value that Enter hasn't confirmed, too.
+    void accept() override;
+
+protected:
+    PropertiesDialog(CPreset& preset, QWidget* parent);
+
+    virtual void store() = 0;
+
+    QBoxLayout& column() const { return *column_; }
+    template <class Widget>
+    Widget* add(Widget* widget)
+    {
+        addWidget(widget);
+        return widget;
+    }
+    // The sentence that explains the preset's function, at the very top.
+    void addHelpText();
+    QWidget* addSeparator();
+    // A row for each of the preset's two parameters, or for the first alone.
+    void addValueRows(const ValueScale& scale, const QPixmap& strip, bool singleValue);
+    void storeValues();
+
+    void paintEvent(QPaintEvent* event) override;
+    void mousePressEvent(QMouseEvent* event) override;
+
+    CPreset& preset_;
+    ValueRow* minimum_ = nullptr;
+    ValueRow* maximum_ = nullptr;
+
+private:
+    void addWidget(QWidget* widget);
+
+    QBoxLayout* const column_;
+};
+
+} // namespace zephora
