@@ -18,15 +18,15 @@
 namespace zephora {
 namespace {
 
-constexpr Word kFamilyWords[kPresetFamilyCount] = {Word::Color,    Word::ManufacturersColors,
-                                                   Word::Dimmer,   Word::Gobo,
-                                                   Word::Iris,     Word::Zoom,
-                                                   Word::Shutter,  Word::Focus,
-                                                   Word::Frost,    Word::Prism,
-                                                   Word::Rotation, Word::Speed,
-                                                   Word::Lamp,     Word::Filter,
-                                                   Word::Roller,   Word::SmokeFog,
-                                                   Word::Free};
+constexpr Word::Id kFamilyWords[kPresetFamilyCount] = {Word::Color,    Word::ManufacturersColors,
+                                                       Word::Dimmer,   Word::Gobo,
+                                                       Word::Iris,     Word::Zoom,
+                                                       Word::Shutter,  Word::Focus,
+                                                       Word::Frost,    Word::Prism,
+                                                       Word::Rotation, Word::Speed,
+                                                       Word::Lamp,     Word::Filter,
+                                                       Word::Roller,   Word::SmokeFog,
+                                                       Word::Free};
 
 // Around the white sheet on which the pages lie.
 constexpr QMargins kSheetMargins(10, 32, 10, 10);

@@ -85,7 +85,7 @@ CWhiteAmberDlg::CWhiteAmberDlg(EditorContext& context, const CZFLChannel& channe
 {
     setWindowTitle(channel.name);
     auto* ranges = new QGridLayout;
-    const auto addRange = [&](Word word, ColorRef first, ColorRef second) {
+    const auto addRange = [&](Word::Id word, ColorRef first, ColorRef second) {
         auto* button = new QRadioButton(getWordText(word));
         button->setChecked(word == Word::Custom);
         ranges->addWidget(button, ranges->count() / 3, ranges->count() % 3);

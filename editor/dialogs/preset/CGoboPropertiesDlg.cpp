@@ -67,7 +67,7 @@ void CGoboPropertiesDlg::addMovements()
     const bool isGobo = preset_.isGobo();
     auto* grid = new QGridLayout;
     column().addLayout(grid);
-    const auto addMovement = [&](Movement movement, Word word, bool checked) {
+    const auto addMovement = [&](Movement movement, Word::Id word, bool checked) {
         CKorButton* const box = movements_[movement] = new CKorButton(getWordText(word));
         box->setChecked(checked);
         grid->addWidget(box, movement / 2, movement % 2);

@@ -38,7 +38,7 @@ void CRotTypeDlg::done(int result)
     preset_.catalogueGroup = preset_.cataloguePosition = -1;
     preset_.marked = false;
     if (result == Accepted || preset_.function == PresetFunction::Undefined) {
-        const CPresetParam entry = result == Accepted ? grid_->entries().at(grid_->selection().first())
+        const CPresetParam entry = result == Accepted ? CPresetParam(grid_->entries().at(grid_->selection().first()))
                                                       : context_.catalogues.presets(PresetFamily::Free).value(0);
         preset_.function = entry.kind;
         preset_.icon = entry.iconPath;

@@ -13,7 +13,7 @@
 
 namespace zephora {
 
-EitherOr::EitherOr(Word first, Word second, bool isSecond)
+EitherOr::EitherOr(Word::Id first, Word::Id second, bool isSecond)
     : first_(new CKorButton(getWordText(first))), second_(new CKorButton(getWordText(second)))
 {
     auto* row = new QHBoxLayout(this);

@@ -20,7 +20,7 @@ class EitherOr : public QWidget
     Q_OBJECT
 
 public:
-    EitherOr(Word first, Word second, bool isSecond);
+    EitherOr(Word::Id first, Word::Id second, bool isSecond);
 
     bool isSecond() const;
     void setSecond(bool isSecond);

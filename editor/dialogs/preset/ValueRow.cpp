@@ -18,7 +18,7 @@ using Unit = ValueScale::Unit;
 
 constexpr int kFrameWidth = CKorAnimate::kFrameSize.width();
 
-Word titleOf(Unit unit, bool isMaximum)
+Word::Id titleOf(Unit unit, bool isMaximum)
 {
     if (unit == Unit::Frequency) return isMaximum ? Word::MaximumFrequency : Word::MinimumFrequency;
     if (unit == Unit::Angle) return isMaximum ? Word::AngleMax : Word::AngleMin;

@@ -5,6 +5,7 @@
 
 #include <QComboBox>
 #include <QLineEdit>
+#include <QListView>
 #include <QTest>
 
 #include <csignal>
@@ -27,6 +28,7 @@ protected:
     void expectSaveDialog(const QString& name)
     {
         user.expectDialog<QFileDialog>([path = home.path(name)](QFileDialog& dialog) {
+            dialog.findChild<QListView*>("listView")->clearSelection();
             dialog.findChild<QLineEdit*>("fileNameEdit")->setText(path);
             static_cast<QDialog&>(dialog).accept();
         });
