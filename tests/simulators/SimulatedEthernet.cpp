@@ -31,7 +31,11 @@ constexpr std::size_t kImageChunk = 792;
 constexpr std::uint64_t kLateMicroseconds = 1500000;
 constexpr std::uint64_t kRestartMicroseconds = 600000;
 
-const VAK_HostAddress kHost(127, 0, 0, 1);
+// A function, since ORV2_simulated makes its interface before main().
+VAK_HostAddress hostAddress()
+{
+    return {127, 0, 0, 1};
+}
 
 const SimulatedEthernet::Model& requireModel(const std::string& name)
 {
@@ -104,7 +108,7 @@ void putText(Bytes& bytes, std::size_t offset, const std::string& text)
 
 LoopbackAdapter::LoopbackAdapter()
 {
-    VAK_Network::setLocalNetWorks(std::vector<VAK_Network>{{"lo", kHost, {255, 0, 0, 0}}});
+    VAK_Network::setLocalNetWorks(std::vector<VAK_Network>{{"lo", hostAddress(), {255, 0, 0, 0}}});
 }
 
 LoopbackAdapter::~LoopbackAdapter()
@@ -220,7 +224,7 @@ void SimulatedEthernet::sendDmxIn(int universe, const Bytes& levels, int claimed
 void SimulatedEthernet::sendDatagram(const Bytes& datagram)
 {
     const std::lock_guard lock(mutex);
-    const sockaddr_in host = endpoint(kHost, kPort);
+    const sockaddr_in host = endpoint(hostAddress(), kPort);
     ::sendto(datagramSocket, datagram.data(), datagram.size(), 0, reinterpret_cast<const sockaddr*>(&host),
              sizeof host);
 }

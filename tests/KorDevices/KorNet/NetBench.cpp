@@ -3,11 +3,13 @@
 #include "tests/main/PrivateNetwork.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <utility>
 
 void NetBench::SetUp()
 {
     if (!hasPrivateNetwork()) GTEST_SKIP() << "it would poll the real network";
+    VAK_Tables::setFontPath(std::filesystem::read_symlink("/proc/self/exe").replace_filename("font.ttc"));
     bus = std::make_unique<VAK_KorNetBus>();
     bus->addHotPlugListener(this);
     bus->addDeviceFoundListener(this);

@@ -43,6 +43,6 @@ struct PluggedInterface
     std::optional<SimulatedEthernet> ethernet;
 };
 
-const PluggedInterface pluggedInterface;
+PluggedInterface pluggedInterface;
 
 } // namespace
