@@ -189,6 +189,28 @@ TEST_F(VAK_ArtNetBusTest, StillOffersNewNodesAfterAFailedPoll)
     EXPECT_EQ(bus.getDeviceCount(), 0u);
 }
 
+// A listener that asks the library for its devices waits for the library's lock, which an enumeration holds.
+TEST_F(VAK_ArtNetBusTest, EnumeratesWhileAHotPlugListenerWaitsForIt)
+{
+    struct Waiter : Recorder
+    {
+        void onDeviceListChanged() override
+        {
+            isCalled = true;
+            EXPECT_TRUE(waitUntil([this] { return hasEnumerated.load(); }));
+        }
+        std::atomic<bool> isCalled{false};
+        std::atomic<bool> hasEnumerated{false};
+    } waiter;
+    bus.addHotPlugListener(&waiter);
+    Peer peer(5);
+    plug(peer, peer.reply());
+    EXPECT_TRUE(waitUntil([&] { return waiter.isCalled.load(); }));
+    EXPECT_TRUE(enumerate());
+    waiter.hasEnumerated = true;
+    bus.removeHotPlugListener(&waiter);
+}
+
 TEST_F(VAK_ArtNetBusTest, SendsDmxToANode)
 {
     Peer peer(5);

@@ -186,7 +186,7 @@ void VAK_ArtNetBus::publishVirtualDevices()
 {
     for (unsigned i = 0; VAK_VirtualArtNetDevice* device = getVirtualDevice(i); ++i) {
         insertDevice(device);
-        announce(*device);
+        announce(device->getShortName(), device->getIpAddress());
     }
 }
 
@@ -271,7 +271,6 @@ intptr_t VAK_ArtNetBus::run()
 void VAK_ArtNetBus::handleDatagram(const ArtNet::Bytes& datagram, const VAK_HostAddress& sender)
 {
     if (datagram.size() < kShortestDatagram) return;
-    VAK_MutexLocker delivery(deliveryMutex);
     const ArtNet::OpCode opCode = ArtNet::opCodeOf(datagram);
     if (opCode == ArtNet::OpCode::Poll && sender.isLocalAddress()) ++ownPollCount;
     if (opCode == ArtNet::OpCode::PollReply) {
@@ -279,6 +278,7 @@ void VAK_ArtNetBus::handleDatagram(const ArtNet::Bytes& datagram, const VAK_Host
         if (auto node = addDeviceToCheck(datagram, sender))
             enumerating ? onPollReplyEnumerating(std::move(node)) : onPollReplyHotPlug(std::move(node));
     }
+    VAK_MutexLocker delivery(deliveryMutex);
     for (VAK_BasicArtNetDevice* device : listedDevices())
         device->onDatagram(datagram, sender);
 }
@@ -307,16 +307,18 @@ void VAK_ArtNetBus::reportUnreachableNode(const std::string& name, const VAK_Hos
     notifyDeviceFound(kUnreachableNode, "ArtNet " + name, text);
 }
 
-void VAK_ArtNetBus::announce(VAK_BasicArtNetDevice& device)
+void VAK_ArtNetBus::announce(const std::string& name, const VAK_HostAddress& address)
 {
-    notifyDeviceFound(0, device.getShortName(), "IP: " + device.getIpAddress().toString());
+    notifyDeviceFound(0, name, "IP: " + address.toString());
 }
 
 void VAK_ArtNetBus::onPollReplyEnumerating(std::unique_ptr<VAK_BasicArtNetDevice> node)
 {
-    VAK_BasicArtNetDevice& device = *node;
+    // Once it is listed, another thread can remove it.
+    const std::string name = node->getShortName();
+    const VAK_HostAddress address = node->getIpAddress();
     insertNode(std::move(node));
-    announce(device);
+    announce(name, address);
 }
 
 void VAK_ArtNetBus::onPollReplyHotPlug(std::unique_ptr<VAK_BasicArtNetDevice> node)

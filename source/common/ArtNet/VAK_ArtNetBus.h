@@ -69,7 +69,7 @@ private:
     void publishVirtualDevices();
     void insertDevice(VAK_BasicArtNetDevice* device);
     void insertNode(std::unique_ptr<VAK_BasicArtNetDevice> node);
-    void announce(VAK_BasicArtNetDevice& device);
+    void announce(const std::string& name, const VAK_HostAddress& address);
     Devices listedDevices();
     // Closes and destroys a device that is off the lists.
     void retire(std::unique_ptr<VAK_Device> device);
@@ -77,7 +77,8 @@ private:
     VAK_UdpSocket socket; // its own lock guards the opening
     std::atomic<bool> isSocketOpen{false};
 
-    // Held while a datagram is handled, so that no device is destroyed under it.
+    // Held while the devices get a datagram, so that none is destroyed under it. Not while the bus's own listeners are
+    // called: they may wait for the library's lock, whose holder may be removing devices.
     VAK_Mutex deliveryMutex;
     VAK_Mutex listMutex;
     Devices listed;
