@@ -29,6 +29,7 @@ CGoboPropertiesDlg::CGoboPropertiesDlg(CPreset& preset, QWidget* parent) : Prope
     connect(counterClockwise_, &EitherOr::changed, this, [this] { showMovement(false); });
     if (preset.showDimmer && !moves()) keepOnly(Rotating);
     showMovement(false);
+    if (preset.indexed) counterClockwise_->setEnabled(false); // until a movement is clicked
 }
 
 void CGoboPropertiesDlg::addColorRow()
@@ -116,7 +117,7 @@ void CGoboPropertiesDlg::showMovement(bool reset)
 {
     proportional_->setEnabled(moves());
     random_->setEnabled(!is(Indexed));
-    counterClockwise_->setEnabled(!is(Shaking) && !is(Indexed));
+    counterClockwise_->setEnabled(!is(Shaking));
     for (QWidget* widget : qAsConst(details_))
         widget->setVisible(proportional_->isChecked());
     if (!proportional_->isChecked()) return;

@@ -103,7 +103,7 @@ ValueRow::ValueRow(Bound bound, QWidget* parent)
 void ValueRow::configure(const ValueScale& scale, const QPixmap& strip, int value)
 {
     scale_ = scale;
-    value_ = value;
+    value_ = scale.unit == Unit::KiloKelvin ? qBound(1, value, scale.maximum) : value;
     title_->setTitle(getWordText(titleOf(scale.unit, bound_ == Bound::Maximum)));
     box_->step = scale.isFrequency() ? 10 : 1;
     box_->maxValue = scale.maximum / box_->step;

@@ -51,7 +51,8 @@ public:
 
     ValueRow(Bound bound, QWidget* parent);
 
-    // The value stays as it is given, even outside the scale, until the user changes it.
+    // The value stays as it is given, even outside the scale, until the user changes it. Only a temperature is held
+    // within the scale, as its colour is.
     void configure(const ValueScale& scale, const QPixmap& strip, int value);
     int value() const { return value_; }
 
