@@ -54,10 +54,13 @@ CColorPicker::CColorPicker(EditorContext& context, PaletteMode mode, bool withHa
         QSpinBox* const box = fields_[field] = new QSpinBox(this);
         box->setRange(0, field == Hue ? 359 : 255);
         box->setAlignment(Qt::AlignCenter);
+        // In a view the keyboard belongs to the channel strip until a box is clicked.
+        if (mode == PaletteMode::DragSource) box->setFocusPolicy(Qt::ClickFocus);
         connect(box, qOverload<int>(&QSpinBox::valueChanged), this, [this, field] { onFieldEdited(field); });
     }
     if (withHalfColor) {
         halfColor_ = new QCheckBox(this);
+        halfColor_->setFocusPolicy(fields_[Red]->focusPolicy());
         connect(halfColor_, &QCheckBox::toggled, this, [this](bool on) {
             eyedropper_->acceptsRightButton = on;
             target_ = 0;
