@@ -18,8 +18,8 @@ public:
     // Until an edition is chosen, texts and pictures are empty and the index is -1.
     QString GetStringCodeOem() const;
     int GetIndexOem() const;
-    // The small edition, "KLT", has the black look, one universe and fewer triggers, and works with the first interface
-    // without asking.
+    // The small edition, "KLT", has the black theme, one universe and fewer triggers, and works with the first
+    // interface without asking.
     bool IsSmallEdition() const;
     // The name of the program.
     QString GetTitle() const;

@@ -145,7 +145,7 @@ private:
     void WriteRanges(QXmlStreamWriter& writer) const;
     void WriteBeams(QXmlStreamWriter& writer) const;
     void WritePresets(QXmlStreamWriter& writer) const;
-    // Calls `visit` with every preset in order until it answers true; the preset where it did, or null.
+    // Calls `visit` with every preset in order until it returns true; the preset where it did, or null.
     template <typename Visit>
     CZFLPreset* FindPreset(Visit visit) const;
 

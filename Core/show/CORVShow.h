@@ -55,7 +55,7 @@ public:
     CORVShow(const CORVShow&) = delete;
     CORVShow& operator=(const CORVShow&) = delete;
 
-    // The show owns the object from now on; inserting is a second step that can be taken back. Answers the object.
+    // The show owns the object from now on; inserting it is a second step that can be undone. Returns the object.
     CORVFixture* Keep(std::unique_ptr<CORVFixture> fixture);
     CORVScene* Keep(std::unique_ptr<CORVScene> scene);
     CORVFixtureGroup* Keep(std::unique_ptr<CORVFixtureGroup> group);
@@ -72,7 +72,7 @@ public:
     bool DeleteFixture(const CDmxAddr& address);
     // The caller has checked that the channels there are free.
     void ChangeAddress(CORVFixture* fixture, const CDmxAddr& address);
-    // Lookups answer null when there is nothing.
+    // Lookups return null when there is nothing.
     CORVFixture* GetFixtureByAddress(const CDmxAddr& address) const;
     CORVFixture* GetFixtureByIndex(int index) const { return fixtures_.value(index); }
     const QList<CORVFixture*>& GetFixtures() const { return fixtures_; }

@@ -47,7 +47,7 @@ public:
     static QString productName(VAK_Device& device);
     static unsigned serialNumber(const VAK_Device& device);
 
-    // The opened ones. Every getter answers null (or 0) for an entry or a function that is not there.
+    // The opened ones. Every getter returns null (or 0) for an entry or a function that is not there.
     int getDeviceCount() const { return static_cast<int>(devices_.size()); }
     VAK_Device* getDevice(int index) const;
     VAK_IoPortInterface* getIoPortInterface(int index) const;

@@ -1,4 +1,4 @@
-# The colours of the black look, for dark rooms. style.css.in says what each is for.
+# The colours of the black theme, for dark rooms. style.css.in says what each is for.
 set(text "#ffffff")
 set(text_strong "#ffffff")
 set(text_weak "#9aa3a8")

@@ -1,4 +1,4 @@
-# The colours of the white look, for offices and daylight. style.css.in says what each is for.
+# The colours of the white theme, for offices and daylight. style.css.in says what each is for.
 set(text "#555555")
 set(text_strong "#2f3539")
 set(text_weak "#7b858b")

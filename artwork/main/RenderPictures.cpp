@@ -3,7 +3,7 @@
 //   RenderPictures TABLE LOOK OUTPUT [PREFIX]
 //
 // A line of the table names a picture, its size in pixels and its drawing; artwork/README.md has the whole form.
-// Colours change with the look as palette.txt says; a drawing "x.black.svg" takes the place of "x.svg" in the black
+// Colours change with the theme as palette.txt says; a drawing "x.black.svg" takes the place of "x.svg" in the black
 // look. With a PREFIX, each picture is also made for screens of double density, as "x@2x.png", and a resource
 // collection "pictures.qrc" of all of them is written.
 //
@@ -69,7 +69,7 @@ QVector<QStringList> expandFamily(const QStringList& row)
     return rows;
 }
 
-// What a look makes of the colours that the drawings are drawn in.
+// What a theme makes of the colours that the drawings are drawn in.
 class Palette
 {
 public:

@@ -158,7 +158,7 @@ QIcon QORVStyle::standardIcon(StandardPixmap icon, const QStyleOption* option, c
 QPixmap QORVStyle::generatedIconPixmap(QIcon::Mode mode, const QPixmap& pixmap, const QStyleOption* option) const
 {
     if (mode != QIcon::Disabled || pixmap.isNull()) return QProxyStyle::generatedIconPixmap(mode, pixmap, option);
-    // Faint on any background; the base style's grey is as bright as an icon of the black look.
+    // Faint on any background; the base style's grey is as bright as an icon of the black theme.
     constexpr qreal kDisabledOpacity = 0.35;
     QPixmap faint(pixmap.size());
     faint.setDevicePixelRatio(pixmap.devicePixelRatio());

@@ -1,4 +1,4 @@
-// What a test of the editor's controls needs: the look, a context with the catalogues that ship, an empty document in
+// What a test of the editor's controls needs: the theme, a context with the catalogues that ship, an empty document in
 // its view, and a mouse that behaves like a real one.
 #pragma once
 

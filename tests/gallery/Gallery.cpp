@@ -1,6 +1,6 @@
-// Shows every control in its states, in both looks, to people who work on them.
-//   Gallery            opens a window for each group of controls in the black look
-//   Gallery FOLDER     writes pictures of them in both looks
+// Shows every control in its states, in both themes, to people who work on them.
+//   Gallery            opens a window for each group of controls in the black theme
+//   Gallery FOLDER     writes pictures of them in both themes
 #include "Core/library/CZFLFixture.h"
 #include "Core/patch/CORVFixture.h"
 #include "Core/show/CORVShow.h"

@@ -44,7 +44,7 @@ private:
     void makeCurrent();
     void learn(const CControlMessage& message);
     void animateScale(double from, double to, int milliseconds);
-    // Takes the cell around the point, unless another button is there, and answers where the button stands now.
+    // Takes the cell around the point, unless another button is there, and returns where the button stands now.
     QPointF takeCell(const QPointF& point);
 
     CORVScene* scene_;

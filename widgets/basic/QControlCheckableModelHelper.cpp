@@ -226,7 +226,7 @@ void QControlCheckableModelHelper::makeTreeCheckable(const QModelIndex& parent)
     });
 }
 
-// Calls visit(child) until it answers false.
+// Calls visit(child) until it returns false.
 template <class Visit>
 void QControlCheckableModelHelper::forEachChild(const QModelIndex& index, Visit visit) const
 {

@@ -19,7 +19,7 @@ void QControlComboBoxDelegate::paint(QPainter* painter, const QStyleOptionViewIt
         return;
     }
     QStyleOption line;
-    // A quiet line in both looks.
+    // A quiet line in both themes.
     const QColor color = option.palette.color(QPalette::Disabled, QPalette::Text);
     line.palette.setColor(QPalette::Dark, color);
     line.palette.setColor(QPalette::Light, Qt::transparent);

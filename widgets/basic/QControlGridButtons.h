@@ -1,5 +1,5 @@
 // The area of the Live view with one button for each scene, on a grid of cells that fill column by column. The buttons
-// are graphics items which the view supplies, so that this room needs to know nothing of them. GUI thread.
+// are graphics items which the view supplies, so that this module needs to know nothing of them. GUI thread.
 #pragma once
 
 #include <QWidget>

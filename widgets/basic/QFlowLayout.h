@@ -26,7 +26,7 @@ public:
     QSize minimumSize() const override;
 
 private:
-    // Answers the height that the items need in the rectangle's width, and places them unless it only measures.
+    // Returns the height that the items need in the rectangle's width, and places them unless it only measures.
     int arrangeItems(const QRect& rect, bool measureOnly) const;
     int itemSpacingX(QLayoutItem* item) const;
     int itemSpacingY(QLayoutItem* item) const;

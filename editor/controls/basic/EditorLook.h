@@ -1,4 +1,4 @@
-// The editor's style: the main program's white look, artwork/editor/style.css on top, and quick tool tips.
+// The editor's style: the main program's white theme, artwork/editor/style.css on top, and quick tool tips.
 #pragma once
 
 namespace zephora {

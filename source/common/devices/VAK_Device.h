@@ -43,7 +43,8 @@ public:
     VAK_Device();
     ~VAK_Device() override;
 
-    // Opens the device, or only so far that it can be identified. True with error 35 when it is open already.
+    // Opens the device, or only so far that it can be identified. True with VAK_DeviceAlreadyOpen when it is open
+    // already.
     virtual bool open(bool full);
     // Transports end their communication and call this form. The universes lose their modes until the device is open
     // again.

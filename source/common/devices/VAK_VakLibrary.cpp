@@ -22,7 +22,7 @@ VAK_Mutex& instanceMutex()
     return *mutex;
 }
 
-// What the transports registered. Its lock is held for a look only.
+// What the transports registered. Its lock is held for a lookup only.
 struct Registry
 {
     VAK_Mutex mutex;
@@ -286,7 +286,7 @@ VAK_Device* VAK_VakLibrary::waitForDevice(const std::string& uniqueId, int milli
 {
     VAK_Device* device = nullptr;
     {
-        DeviceWaiter waiter(*this, uniqueId, relay); // before the look-up, so that none slips through in between
+        DeviceWaiter waiter(*this, uniqueId, relay); // before the lookup, so that none slips through in between
         device = getDeviceById(uniqueId);
         if (!device) device = waiter.wait(milliseconds);
     }

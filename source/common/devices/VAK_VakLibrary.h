@@ -60,8 +60,8 @@ public:
     VAK_SoftwareCode getSoftwareCode() const { return softwareCode; }
     VAK_SoftwareProfile* getSoftwareProfile() const { return softwareProfile.get(); }
 
-    // Searches all buses at once, each on its own thread, and returns when all have ended. False with error 62 when one
-    // failed; the devices of the others are there all the same.
+    // Searches all buses at once, each on its own thread, and returns when all have ended. False with
+    // VAK_BusEnumerationFailed when one failed; the devices of the others are there all the same.
     bool enumerate(VAK_KeptFirmware kept) override;
     // The code that the last search of a bus left: 0 success, -1 never searched.
     virtual int getLastEnumerateResult(int busType);

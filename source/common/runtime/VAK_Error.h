@@ -76,7 +76,7 @@ enum VAK_ErrorCode : int32_t {
     VAK_MakerDataMissing = 100 // see VAK_MakerData
 };
 
-// Records why the calling thread's operation fails, just before it answers false, null or 0.
+// Records why the calling thread's operation fails, just before it returns false, null or 0.
 void createError(int32_t code);
 
 // The same for a failed call of the operating system, by its Winsock or Windows number; -1 takes errno.

@@ -12,9 +12,9 @@
 
 class VAK_HostAddress;
 
-// Base of the library's IPv4 sockets. Every operation answers false with the error recorded when it fails: 4 without an
-// open handle, 6 when the time ran out. A socket belongs to one thread at a time, except that `close` from another
-// thread ends whatever blocks on it. Times are those of the library's clock.
+// Base of the library's IPv4 sockets. Every operation returns false with the error recorded when it fails:
+// VAK_InvalidSocket without an open handle, VAK_NetworkTimeOut when the time ran out. A socket belongs to one thread at
+// a time, except that `close` from another thread ends whatever blocks on it. Times are those of the library's clock.
 class VAK_Socket : public virtual VAK_Object
 {
 public:
@@ -42,11 +42,12 @@ public:
 
     // One receive: true with the count, 0 when the peer has closed.
     virtual bool receive(void* buffer, std::size_t maximum, std::size_t& received);
-    // Appends byte after byte until the data ends with the terminator. Error 17 when the time-out has passed since the
-    // start, 13 when the peer closes before.
+    // Appends byte after byte until the data ends with the terminator. VAK_TimeOut when the time-out has passed since
+    // the start, VAK_DisconnectedByPeer when the peer closes before.
     bool receiveUntil(const std::vector<std::uint8_t>& terminator, std::vector<std::uint8_t>& data);
 
-    // Sends all of it, waiting at most 10.5 s for the socket to take the first byte. Nothing to send is error 28.
+    // Sends all of it, waiting at most 10.5 s for the socket to take the first byte. Nothing to send is
+    // VAK_InvalidArgument.
     bool sendall(const void* data, std::size_t count, std::size_t* sent = nullptr);
     bool sendall(const std::string& text) { return sendall(text.data(), text.size()); }
     bool sendall(const std::vector<std::uint8_t>& bytes) { return sendall(bytes.data(), bytes.size()); }
@@ -72,7 +73,7 @@ protected:
     HandlePointer getHandle() const;
     // Takes over a descriptor in place of the present handle.
     void setDescriptor(int descriptor);
-    // The handle, or null with error 4 recorded.
+    // The handle, or null with VAK_InvalidSocket recorded.
     HandlePointer requireHandle() const;
     // The handle, made when there is none; null with the message logged and the error recorded when that fails.
     HandlePointer requireOpen(const char* message);

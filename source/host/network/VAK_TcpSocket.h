@@ -8,7 +8,8 @@ class VAK_TcpSocket : public VAK_Socket
 public:
     VAK_TcpSocket();
 
-    // Connects within the time: error 5 when the host refuses, 6 when it does not answer. A failure closes the socket.
+    // Connects within the time: VAK_ConnectionRefused when the host refuses, VAK_NetworkTimeOut when it does not
+    // answer. A failure closes the socket.
     virtual bool connectToHost(const VAK_HostAddress& address, std::uint16_t port, int milliseconds);
     // Connects with the system's own patience.
     virtual bool connectToHost(const VAK_HostAddress& address, std::uint16_t port);

@@ -110,7 +110,7 @@ bool VAK_UdpSocket::receiveFrom(std::vector<std::uint8_t>& data, VAK_HostAddress
     std::uint8_t buffer[kMaximumDatagram];
     sockaddr_in from{};
     socklen_t fromSize = sizeof from;
-    // MSG_TRUNC answers the datagram's true length, so that one cut short does not pass for a whole one.
+    // MSG_TRUNC returns the datagram's true length, so that one cut short does not pass for a whole one.
     const ssize_t length =
         ::recvfrom(open->descriptor, buffer, sizeof buffer, MSG_TRUNC, reinterpret_cast<sockaddr*>(&from), &fromSize);
     if (length < 0) {

@@ -17,7 +17,7 @@ public:
     VAK_UdpSocket();
     ~VAK_UdpSocket() override;
 
-    // Error 32 when the port is taken, unless both sides asked for its reuse.
+    // VAK_AddressInUse when the port is taken, unless both sides asked for its reuse.
     bool bind(std::uint16_t port, const VAK_HostAddress& address, bool reuseAddress);
     bool bind(std::uint16_t port, bool reuseAddress);
     bool enableBroadcast();

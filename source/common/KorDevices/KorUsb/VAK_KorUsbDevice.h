@@ -38,8 +38,8 @@ public:
     DmxWriteMode getDmxWriteMode() const { return getModel().usb.dmxWriteMode; }
     std::int32_t getBootloaderProductId() const { return getModel().bootloader.productId; }
 
-    // The device object of this device's boot loader, closed; waits for it. Null when it doesn't come, error 54 when
-    // another device's came. 0 accepts any serial number.
+    // The device object of this device's boot loader, closed; waits for it. Null when it doesn't come,
+    // VAK_InternalError when another device's came. 0 accepts any serial number.
     virtual std::unique_ptr<VAK_Device> findBootloaderDevice(std::uint32_t expectedSerialNumber);
 
     // After a restart of the hardware, also out of its boot loader: waits until it is back and opens the device.
@@ -112,10 +112,10 @@ protected:
     // Whether the device plays a show of its own when the computer lets it go.
     bool hasStandAloneMemory();
 
-    // False with error 12 while the communication is closed, 15 without a channel.
+    // False with VAK_DeviceNotOpen while the communication is closed, VAK_InvalidUsbTransfer without a channel.
     bool checkCommunication();
-    // Reads in pieces; the value of each request is that of the one before plus `valueStep`. Error 18 when a piece is
-    // not whole, unless the device may have less.
+    // Reads in pieces; the value of each request is that of the one before plus `valueStep`. VAK_InternalUsbError when
+    // a piece is not whole, unless the device may have less.
     bool readInPieces(std::uint8_t request, std::uint16_t index, std::uint32_t length, void* buffer,
                       std::uint16_t valueStep, bool mayBeShort = false);
 
@@ -126,8 +126,8 @@ protected:
         VAK_BootloaderInterface* firmware = nullptr; // of the device
     };
     Bootloader openBootloader(bool hotPlugExpected);
-    // False with error 19 and a log line when the hardware can't be told from others of its model, so that it wouldn't
-    // be found after a restart.
+    // False with VAK_NotSupported and a log line when the hardware can't be told from others of its model, so that it
+    // wouldn't be found after a restart.
     bool canBeFoundAgain(const char* operation);
 
     void onAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count) override;

@@ -13,13 +13,13 @@ class VAK_KorUsbDmxUniverse : public VAK_DmxUniverse
 protected:
     VAK_KorUsbDmxUniverse(unsigned index, VAK_KorUsbDevice* device, const VAK_DmxCapabilities& capabilities);
 
-    // Whether the device takes live DMX now; else false with error 24.
+    // Whether the device takes live DMX now; else false with VAK_UsageError.
     bool isDeviceLive() const;
     // The same, and the line is in this mode.
     bool isWorkingAs(int universeMode);
 
     // Writes a frame the way the device's family does, and counts it. While the line is busy the frame is dropped:
-    // false with error 29.
+    // false with VAK_TryAgain.
     bool writeFrame(const void* frame, std::uint32_t size);
     // Its two halves: whether the endpoint can take a frame, after the wait that the family allows; and the write.
     bool isEndpointFree(std::uint8_t endpoint);

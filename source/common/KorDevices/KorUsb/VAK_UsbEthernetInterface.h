@@ -11,7 +11,7 @@ class VAK_UsbEthernetInterface : public VAK_KorEthernetInterface
 public:
     explicit VAK_UsbEthernetInterface(VAK_KorUsbDevice* device);
 
-    // Empty, with error 19.
+    // Empty, with VAK_NotSupported.
     VAK_HostAddress getIpAddress() override;
     VAK_HostAddress getNetworkMask() override;
     bool getMacAddress(std::vector<unsigned char>& mac) override;

@@ -15,7 +15,7 @@ public:
 
     std::string getInterfaceName() const override { return "USB"; }
 
-    // Where the device is plugged in; empty with error 15 while it isn't.
+    // Where the device is plugged in; empty with VAK_InvalidUsbTransfer while it isn't.
     virtual std::string getPath() = 0;
     virtual std::int32_t getProductId() = 0;
     virtual std::int32_t getVendorId() = 0;

@@ -21,7 +21,7 @@ public:
     // Stays empty when the file cannot be read.
     explicit VAK_Bitmap(const std::string& path);
 
-    // All pixels 0. Error 11 without the memory, error 28 for a negative side.
+    // All pixels 0. VAK_OutOfMemory without the memory, VAK_InvalidArgument for a negative side.
     bool create(int width, int height);
     void clear();
     void fill(std::uint32_t colour);
@@ -33,7 +33,7 @@ public:
     // The depth of what was loaded or created, 0 when empty.
     std::uint16_t getBitCount() const { return bitCount; }
     const std::uint32_t* getPixels() const { return pixels.data(); }
-    // Copies that many bytes of the pixels; without a destination or a count it answers the whole size in bytes.
+    // Copies that many bytes of the pixels; without a destination or a count it returns the whole size in bytes.
     bool getPixelData(void* destination, std::size_t& bytes) const;
 
     // From pixels without gaps, bottom row first (top row first with a negative height), of as many bytes as the masks'

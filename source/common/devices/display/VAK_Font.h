@@ -10,7 +10,8 @@ struct FT_FaceRec_;
 struct FT_LibraryRec_;
 
 // A font face that measures texts, and draws them into a VAK_Bitmap, for interfaces with a display. Loaded once and
-// used only on the thread that made it: any other gets error 63, and error 24 stands for a font without a face.
+// used only on the thread that made it: any other gets VAK_WrongThread, and VAK_UsageError stands for a font without a
+// face.
 class VAK_Font : public VAK_Object
 {
 public:

@@ -31,7 +31,7 @@ public:
     std::string getInterfaceName() const override;
 
     virtual unsigned getUniverseCount() = 0;
-    // Null with error 23 beyond the count; null with the family's error when the universe cannot be made.
+    // Null with VAK_OutOfBounds beyond the count; null with the family's error when the universe cannot be made.
     virtual VAK_DmxUniverse* getUniverse(unsigned index);
     // False when a universe cannot be used.
     virtual bool checkUniverses();

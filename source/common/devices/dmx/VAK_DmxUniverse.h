@@ -38,8 +38,9 @@ public:
 
     explicit VAK_DmxUniverse(const VAK_DmxCapabilities& capabilities = {});
 
-    // Sends the first getChannelCount slots, under the device's lock and only in mode Output (else error 24). True when
-    // the frame went out, and when it was dropped because it followed the previous one too closely; each is counted.
+    // Sends the first getChannelCount slots, under the device's lock and only in mode Output (else VAK_UsageError).
+    // True when the frame went out, and when it was dropped because it followed the previous one too closely; each is
+    // counted.
     bool sendDmx(const VAK_DmxSecurisedBuffer& frame) override = 0;
 
     // The number of slots that the hardware carries.
@@ -53,7 +54,7 @@ public:
     void unassign() { mode = Unassigned; }
 
     virtual bool hasDmxTuning() { return false; }
-    // Null with error 19 when the universe's timing cannot be changed.
+    // Null with VAK_NotSupported when the universe's timing cannot be changed.
     virtual VAK_DmxTuning* getDmxTuning();
 
     virtual unsigned getChannelCount();

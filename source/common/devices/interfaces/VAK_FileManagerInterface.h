@@ -12,7 +12,7 @@
 class VAK_Device;
 
 // The files in a device's own storage: its stand-alone show, its configuration. Part of the device, which hands it out
-// as its file store (interface id 16). A path has backslashes and fewer than 32 characters. What fails answers false
+// as its file store (interface id 16). A path has backslashes and fewer than 32 characters. What fails returns false
 // and leaves the thread's error code.
 class VAK_FileManagerInterface : public VAK_Interface
 {
@@ -43,9 +43,9 @@ public:
     // Leaves the vector empty when it fails.
     virtual bool readFile(const std::string& path, std::vector<unsigned char>& data) = 0;
 
-    // A request of the USB models; others refuse it with error 19.
+    // A request of the USB models; others refuse it with VAK_NotSupported.
     virtual bool vendorCommand23() = 0;
-    // In bytes; 0 with error 56 when the device reports none.
+    // In bytes; 0 with VAK_NoDeviceMemory when the device reports none.
     virtual std::uint64_t getStorageSize() = 0;
 
     void addProgressListener(CallBackOnProgress* listener) { progressListeners.addListener(listener); }

@@ -13,7 +13,7 @@ class VAK_Device;
 enum class VAK_FirmwareChannel : int { Stable, Beta, Testing };
 
 // Reads the version of a device's firmware and replaces it. Part of the device (interface id 10). Versions are words:
-// high byte major, low byte minor; build times are seconds since 1970 UTC. What fails answers false, 0 or an empty text
+// high byte major, low byte minor; build times are seconds since 1970 UTC. What fails returns false, 0 or an empty text
 // and leaves the thread's error code.
 class VAK_FirmwareManagementInterface : public VAK_Interface
 {

@@ -45,7 +45,7 @@ public:
     virtual void stop(int errorCode = 0);
     virtual bool isActive() const { return active; }
 
-    // These need an active session: error 24 without one.
+    // These need an active session: VAK_UsageError without one.
     virtual bool sendEvent(const std::string& keyName, std::uint8_t event, int value) = 0;
     virtual bool readFile(const std::string& fileName, std::vector<std::uint8_t>& data) = 0;
     virtual bool sendCommand(int first, int second, int third, int fourth, int fifth) = 0;
@@ -61,7 +61,7 @@ protected:
     void notifyIntValue(const std::string& name, int value);
     void notifyStopped(int errorCode);
 
-    // For the model's session thread: whether the status at hand is to be reported in full. Answers true once a
+    // For the model's session thread: whether the status at hand is to be reported in full. Returns true once a
     // request.
     bool takeFullStatusRequest() { return fullStatusRequested.exchange(false); }
 

@@ -42,7 +42,8 @@ public:
     virtual bool queryProtocolSupport(bool& accepted) = 0;
     virtual int getMode() { return mode; }
     virtual bool setMode(int mode);
-    // Whether the device is open and the calling thread may transfer now (errors 12, 15, 4, 63).
+    // Whether the device is open and the calling thread may transfer now (VAK_DeviceNotOpen, VAK_InvalidUsbTransfer,
+    // VAK_InvalidSocket, VAK_WrongThread).
     virtual bool checkTransferReady(bool allowListenerThread) = 0;
     // Reads the device's parameter block when it isn't read yet; see loadParameterBlock.
     virtual bool updateParameters(bool full) = 0;
@@ -58,7 +59,7 @@ public:
     virtual bool writeFirmwareFile(VAK_FirmwareChannel channel, std::ostream& stream);
     static constexpr std::uint32_t kFirmwareHeaderSize = 128;
 
-    // The serial numbers that the model was made with; others are refused with error 65.
+    // The serial numbers that the model was made with; others are refused with VAK_InvalidSerialNumber.
     virtual std::uint32_t getSerialNumberMin() { return 0; }
     virtual std::uint32_t getSerialNumberMax() { return UINT32_MAX; }
 
@@ -103,7 +104,7 @@ protected:
     // For families whose memory reads 0xFF where nothing was ever written: empties such a name, password or word.
     void clearErasedParameters();
     // What models do in commitSettings when areParametersChanged: writes their block with the identity, name and
-    // password kept here. Refused with error 31 when the block belongs to another device.
+    // password kept here. Refused with VAK_OperationNotPermitted when the block belongs to another device.
     virtual bool writeParameters(const void* block, std::size_t size);
 
     // What a transport knows before the block is read, from the USB descriptor or the network search.

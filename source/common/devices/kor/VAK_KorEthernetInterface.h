@@ -32,7 +32,7 @@ private:
     VAK_KorSettingsInterface* settings() const;
     // Null when the device has no such item.
     VAK_SettingItem* findItem(ItemId id) const;
-    // The same with error 19, also for an item of another type.
+    // The same with VAK_NotSupported, also for an item of another type.
     VAK_SettingItem* findAddressItem(ItemId id) const;
     bool readAddress(ItemId id, VAK_HostAddress& address) const;
 

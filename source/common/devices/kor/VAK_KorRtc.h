@@ -34,7 +34,7 @@ public:
 
 private:
     VAK_KorSettingsInterface* settings() const;
-    // Null, mostly with error 19, when the device has no such item of this type.
+    // Null, mostly with VAK_NotSupported, when the device has no such item of this type.
     VAK_SettingItem* findItem(ItemId id, int type) const;
     bool readItem(ItemId id, int type, VAK_Variant& value) const;
     bool writeItem(ItemId id, const VAK_Variant& value);

@@ -21,8 +21,8 @@ struct VAK_UsbControlRequest
 class VAK_UsbRequests : public virtual VAK_Mutex
 {
 public:
-    // Whether the device is open and the calling thread may transfer now (errors 12, 15, 63). The bus's notification
-    // thread is refused unless allowed.
+    // Whether the device is open and the calling thread may transfer now (VAK_DeviceNotOpen, VAK_InvalidUsbTransfer,
+    // VAK_WrongThread). The bus's notification thread is refused unless allowed.
     virtual bool checkTransferReady(bool allowListenerThread) = 0;
 
     virtual bool readControlTransfert(const VAK_UsbControlRequest& request) = 0;

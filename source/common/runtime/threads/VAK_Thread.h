@@ -25,8 +25,8 @@ public:
 
     // Joins an earlier run, then starts the body anew.
     bool start();
-    // Joins: true when the thread has ended or never started, false with error 17 when the time ran out and 54 on the
-    // thread itself. -1 waits without limit.
+    // Joins: true when the thread has ended or never started, false with VAK_TimeOut when the time ran out and
+    // VAK_InternalError on the thread itself. -1 waits without limit.
     bool wait(int milliseconds = -1);
     bool wait(bool) = delete;
     // Asks the thread to end, joins it, and kills it when it has not ended in time. On the thread itself it only asks.

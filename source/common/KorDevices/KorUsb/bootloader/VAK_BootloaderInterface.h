@@ -11,7 +11,7 @@
 class VAK_Device;
 
 // What a device can do while it runs its boot loader instead of its firmware: take a new image and start it.
-// Boot-loader devices answer it for interface id 11. One thread drives a boot loader at a time; what fails answers
+// Boot-loader devices return it for interface id 11. One thread drives a boot loader at a time; what fails returns
 // false, 0 or an empty text and leaves the thread's error code.
 class VAK_BootloaderInterface : public VAK_Interface
 {
@@ -44,7 +44,7 @@ public:
     // The same, and waits until the application device is back and open.
     virtual bool restartIntoApplication(bool unplugHandled, VAK_Device* application) = 0;
 
-    // 0 with error 19 where the boot loader can't tell.
+    // 0 with VAK_NotSupported where the boot loader can't tell.
     virtual std::uint32_t getSerialNumber() = 0;
     using ChipId = std::array<std::uint32_t, 4>;
     virtual bool readChipId(ChipId& id) = 0;

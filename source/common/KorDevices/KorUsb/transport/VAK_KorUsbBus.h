@@ -40,12 +40,12 @@ public:
 
     // Whether the bus hears of devices that come and go.
     virtual bool hasHotPlugNotification() = 0;
-    // False with error 63 on the bus's notification thread, which must not wait for transfers, unless allowed.
+    // False with VAK_WrongThread on the bus's notification thread, which must not wait for transfers, unless allowed.
     virtual bool checkCallingThread(bool allowListenerThread) = 0;
 
     // For a device that restarts its hardware: the closed channel of that product as soon as it is there; null with
-    // error 17 when it doesn't come in time (milliseconds). An empty serial number matches any. While the caller keeps
-    // the channel, the bus leaves the hardware to it. Call it without the device's lock: it may take minutes.
+    // VAK_TimeOut when it doesn't come in time (milliseconds). An empty serial number matches any. While the caller
+    // keeps the channel, the bus leaves the hardware to it. Call it without the device's lock: it may take minutes.
     std::shared_ptr<VAK_UsbTransfert> findUsbTransfert(std::int32_t vendorId, std::int32_t productId,
                                                        const std::string& serialNumber, int timeout);
     // Gives the device this channel, or, without one, the channel of its hardware if that is plugged in. A device that

@@ -13,7 +13,7 @@
 
 // The channel to one USB device that a bus has found: control requests, bulk transfers and the descriptor's texts.
 // Shared by the bus's list, the device built for it and the transfers in flight (std::shared_ptr); the last one closes
-// it. It must go before its bus. Its mutex is the channel lock, taken after a device's. What fails answers false and
+// it. It must go before its bus. Its mutex is the channel lock, taken after a device's. What fails returns false and
 // leaves the thread's error code.
 class VAK_UsbTransfert : public virtual VAK_Object,
                          public VAK_Mutex,
@@ -58,12 +58,13 @@ public:
     virtual bool readControlTransfert(const VAK_UsbControlRequest& request) = 0;
     virtual bool bulkTransfert(const BulkTransfert& transfert) = 0;
 
-    // A transport without asynchronous transfers refuses them with error 24.
+    // A transport without asynchronous transfers refuses them with VAK_UsageError.
     virtual bool supportsAsyncTransfert() const { return false; }
     virtual bool isAsyncTransfertPending(std::uint8_t) { return false; }
     // True when nothing is pending on the endpoint any more, false when the time ran out.
     virtual bool waitAsyncTransfert(std::uint8_t, std::uint32_t) { return true; }
-    // Starts the transfer and returns; the listeners hear of its end. Error 54 when too many are pending on the bus.
+    // Starts the transfer and returns; the listeners hear of its end. VAK_InternalError when too many are pending on
+    // the bus.
     virtual bool asyncBulkTransfert(const AsyncBulkTransfert& transfert);
     virtual bool abortTransfert(std::uint8_t endpoint);
 

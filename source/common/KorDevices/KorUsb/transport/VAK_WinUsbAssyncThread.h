@@ -29,8 +29,8 @@ public:
     // asks the thread to end.
     void stopThread();
 
-    // Enters a transfer before it is started, and keeps its channel until it has ended. 0 with error 54 when there are
-    // too many.
+    // Enters a transfer before it is started, and keeps its channel until it has ended. 0 with VAK_InternalError when
+    // there are too many.
     std::uint64_t addPendingTransfert(std::shared_ptr<VAK_UsbTransfert> transfert, std::uint8_t endpoint);
     // The transfer has ended: it isn't pending any more, and the listeners will hear of it.
     void finishTransfert(std::uint64_t id, std::int32_t result, std::uint32_t count);
