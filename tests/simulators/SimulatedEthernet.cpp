@@ -161,6 +161,12 @@ SimulatedEthernet::State SimulatedEthernet::snapshot()
     return data;
 }
 
+VAK_HostAddress SimulatedEthernet::getAddress()
+{
+    const std::lock_guard lock(mutex);
+    return address;
+}
+
 Bytes SimulatedEthernet::levels(int universe)
 {
     const std::lock_guard lock(mutex);

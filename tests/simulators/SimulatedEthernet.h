@@ -101,6 +101,7 @@ public:
     LockedState state() { return {mutex, data}; }
     // Copies, for comparing.
     State snapshot();
+    VAK_HostAddress getAddress();
     // The levels of a universe's last frame; empty before the first.
     Bytes levels(int universe);
 

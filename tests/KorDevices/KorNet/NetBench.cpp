@@ -29,11 +29,12 @@ SimulatedEthernet& NetBench::add(const std::string& model)
 bool NetBench::plug(SimulatedEthernet& added)
 {
     hardware = &added;
-    const unsigned count = bus->getDeviceCount();
     added.announce();
-    if (!waitUntil([&] { return bus->getDeviceCount() > count; })) return false;
-    device = dynamic_cast<VAK_KorNetDevice*>(bus->getDevice(count));
-    return true;
+    // The newest interface has the highest address. A poll of the bus may have found it already.
+    return waitUntil([&] {
+        device = dynamic_cast<VAK_KorNetDevice*>(bus->getDevice(bus->getDeviceCount() - 1));
+        return device && device->getIpAddress() == added.getAddress();
+    });
 }
 
 bool NetBench::plugAndOpen(const std::string& model)
