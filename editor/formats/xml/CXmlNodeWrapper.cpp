@@ -2,6 +2,7 @@
 
 #include <QVector>
 
+#include <libxml/parserInternals.h>
 #include <libxml/tree.h>
 
 #include <algorithm>
@@ -90,6 +91,19 @@ QByteArray toSingleByte(const QByteArray& utf8)
     return text;
 }
 
+QByteArray serialize(xmlNode* node)
+{
+    QByteArray utf8;
+    const auto append = [](void* target, const char* bytes, int length) {
+        static_cast<QByteArray*>(target)->append(bytes, length);
+        return length;
+    };
+    xmlOutputBuffer* const output = xmlOutputBufferCreateIO(append, nullptr, &utf8, nullptr);
+    xmlNodeDumpOutput(output, node->doc, node, 0, 0, "UTF-8");
+    if (xmlOutputBufferClose(output) < 0) throw XmlError("cannot serialize the document");
+    return utf8;
+}
+
 } // namespace
 
 QString CXmlNodeWrapper::nodeName() const
@@ -99,16 +113,17 @@ QString CXmlNodeWrapper::nodeName() const
 
 QByteArray CXmlNodeWrapper::xmlText() const
 {
-    if (!node_) return {};
-    QByteArray utf8;
-    const auto append = [](void* target, const char* bytes, int length) {
-        static_cast<QByteArray*>(target)->append(bytes, length);
-        return length;
-    };
-    xmlOutputBuffer* const output = xmlOutputBufferCreateIO(append, nullptr, &utf8, nullptr);
-    xmlNodeDumpOutput(output, node_->doc, node_, 0, 0, "UTF-8");
-    if (xmlOutputBufferClose(output) < 0) throw XmlError("cannot serialize the document");
-    return toSingleByte(utf8);
+    return node_ ? toSingleByte(serialize(node_)) : QByteArray();
+}
+
+void CXmlNodeWrapper::replaceByText()
+{
+    const QByteArray utf8 = serialize(element());
+    xmlNode* const text = xmlNewDocTextLen(node_->doc, toXml(utf8.constData()), utf8.size());
+    if (!text) throw std::bad_alloc();
+    text->name = xmlStringTextNoenc; // written as it is, without escaping
+    xmlFreeNode(xmlReplaceNode(node_, text));
+    node_ = text;
 }
 
 CXmlNodeWrapper CXmlNodeWrapper::parentNode() const

@@ -25,6 +25,9 @@ public:
     QString nodeName() const;
     // The node and everything below it as single-byte text: Latin-1, with references for all other characters.
     QByteArray xmlText() const;
+    // For a finished element below the root: keeps only what xmlText needs, which takes a tenth of the memory. Other
+    // wrappers of the element, and of the nodes below it, become invalid.
+    void replaceByText();
 
     CXmlNodeWrapper parentNode() const;
     // These two count nodes of every kind, white space too.

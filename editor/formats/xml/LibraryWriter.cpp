@@ -79,7 +79,11 @@ void writeMode(CKorFile& file, const CZFLMode& mode)
 {
     if (mode.channels.empty()) return;
     writeList(file, "ZFLMODE", "ZFLNBCHANNEL", "ZFLCHANNEL", mode.channels,
-              [&](const auto& channel) { writeChannel(file, *channel); });
+              [&](const auto& channel) {
+                  writeChannel(file, *channel);
+                  // Growing the heap for the whole tree of a large fixture would take longer than writing it.
+                  file.current().replaceByText();
+              });
 }
 
 } // namespace
