@@ -28,8 +28,7 @@ bool readZfl2Tree(CLibZFL& fixture, const QByteArray& content, const QString& ke
 {
     fixture.resetProperties(true);
     try {
-        CKorFile file(content, key);
-        return readLibrary(file, fixture);
+        return readLibrary(content, key, fixture);
     } catch (const KorFormatError&) {
         return false;
     }

@@ -18,10 +18,15 @@ CKorFile::CKorFile(const QString& kind)
     current_.setAttribute("VERSION", kVersion);
 }
 
-CKorFile::CKorFile(QByteArray content, const QString& key)
+CKorFile::CKorFile(QByteArray content, const QString& key, const char* earlyName,
+                   const std::function<void(CKorFile&)>& visit)
 {
     ARACrypt().ApplyKeyStream(key, content);
-    document_.loadText(content);
+    const auto read = [&](CXmlNodeWrapper element) {
+        current_ = element;
+        visit(*this);
+    };
+    document_.loadText(content, {earlyName, read});
     current_ = document_.rootElement();
     if (current_.nodeName() != kRootName) throw KorFormatError("not a library container");
 }

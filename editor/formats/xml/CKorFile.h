@@ -18,8 +18,10 @@ class CKorFile
 public:
     // A new document of the given kind. The cursor starts on the root.
     explicit CKorFile(const QString& kind);
-    // An existing one, of whatever kind and version. Throws KorFormatError.
-    CKorFile(QByteArray content, const QString& key);
+    // An existing one, of whatever kind and version. Throws KorFormatError. While it is parsed, `visit` is called with
+    // the cursor on each element named `earlyName`; these have no children afterwards.
+    CKorFile(QByteArray content, const QString& key, const char* earlyName = nullptr,
+             const std::function<void(CKorFile&)>& visit = {});
 
     // The content of the file.
     QByteArray save(const QString& key) const;

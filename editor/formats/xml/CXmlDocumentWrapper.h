@@ -3,11 +3,20 @@
 
 #include "editor/formats/xml/CXmlNodeWrapper.h"
 
+#include <functional>
 #include <memory>
 
 struct _xmlDoc;
 
 namespace zephora {
+
+// Reads the elements of one name as soon as the parser has finished each. Their children are freed afterwards, so that
+// a large document is never in memory as a whole.
+struct EarlyReader
+{
+    const char* elementName = nullptr;
+    std::function<void(CXmlNodeWrapper)> read;
+};
 
 class CXmlDocumentWrapper
 {
@@ -19,7 +28,7 @@ public:
 
     // Replaces the content with a Windows-1252 text, which ends at its first zero byte. If it isn't well-formed, the
     // document is left empty. Nothing outside the text is ever loaded.
-    bool loadText(const QByteArray& text);
+    bool loadText(const QByteArray& text, const EarlyReader& early = {});
 
     CXmlNodeWrapper rootElement() const;
 

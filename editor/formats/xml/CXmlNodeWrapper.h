@@ -21,6 +21,8 @@ public:
     explicit CXmlNodeWrapper(_xmlNode* node = nullptr) : node_(node) {}
 
     bool isValid() const { return node_; }
+    // Tells nodes apart.
+    const void* identity() const { return node_; }
     // The name without namespace prefix.
     QString nodeName() const;
     // The node and everything below it as single-byte text: Latin-1, with references for all other characters.

@@ -6,6 +6,7 @@
 #include "editor/support/AnsiText.h"
 
 #include <cmath>
+#include <unordered_map>
 
 namespace zephora {
 namespace {
@@ -104,25 +105,36 @@ void readChannel(CKorFile& file, CZFLChannel& channel)
     if (channel.twoPresets) file.inChild("ZFLPRESETS2", [&] { readSecondPresets(file, channel); });
 }
 
-void readChannels(CKorFile& file, CZFLMode& mode)
+// The channels are nearly all of a file, and are read while it is parsed. They wait here, by their element.
+using ParsedChannels = std::unordered_map<const void*, std::unique_ptr<CZFLChannel>>;
+
+void readChannels(CKorFile& file, ParsedChannels& parsed, CZFLMode& mode)
 {
-    file.inEachChild("ZFLCHANNEL",
-                     [&] { readChannel(file, *mode.channels.emplace_back(std::make_unique<CZFLChannel>())); });
+    file.inEachChild("ZFLCHANNEL", [&] {
+        if (auto& channel = parsed[file.current().identity()]) mode.channels.push_back(std::move(channel));
+    });
     mode.renumberChannels();
 }
 
-void readModes(CKorFile& file, CLibZFL& fixture)
+void readModes(CKorFile& file, ParsedChannels& parsed, CLibZFL& fixture)
 {
-    file.inEachChild("ZFLMODE", [&] { readChannels(file, *fixture.modes.emplace_back(std::make_unique<CZFLMode>())); });
+    file.inEachChild("ZFLMODE",
+                     [&] { readChannels(file, parsed, *fixture.modes.emplace_back(std::make_unique<CZFLMode>())); });
 }
 
 } // namespace
 
-bool readLibrary(CKorFile& file, CLibZFL& fixture)
+bool readLibrary(const QByteArray& content, const QString& key, CLibZFL& fixture)
 {
+    ParsedChannels parsed;
+    CKorFile file(content, key, "ZFLCHANNEL", [&parsed](CKorFile& parsing) {
+        auto channel = std::make_unique<CZFLChannel>();
+        readChannel(parsing, *channel);
+        parsed[parsing.current().identity()] = std::move(channel);
+    });
     if (!file.goTo("ZFLLIBRARY") || !file.inChild("ZFLPROPERTIES", [&] { readProperties(file, fixture); }))
         return false;
-    file.inChild("ZFLMODES", [&] { readModes(file, fixture); });
+    file.inChild("ZFLMODES", [&] { readModes(file, parsed, fixture); });
     fixture.resolveLinks();
     return true;
 }

@@ -164,6 +164,22 @@ TEST(XmlLibrary, ReadsFilesOfOtherWriters)
     EXPECT_EQ(fixture.creator, "Unknown");
 }
 
+TEST(XmlLibrary, TakesOnlyTheChannelsThatStandInAMode)
+{
+    const QByteArray text =
+        R"(<!DOCTYPE KWMFILE [<!ENTITY e "<ZFLCHANNEL ZFLCHANNELNAME='entity'><a/></ZFLCHANNEL>">]>)" +
+        document(R"(<ZFLPROPERTIES/><ZFLCHANNEL ZFLCHANNELNAME="outside"/><ZFLMODES><ZFLMODE>
+        <ZFLCHANNEL ZFLCHANNELNAME="first"> <ZFLCHANNEL ZFLCHANNELNAME="nested"/> &e; </ZFLCHANNEL> &e;
+        <ZFLCHANNEL ZFLCHANNELNAME="second"><ZFLPRESETS><ZFLPRESET/></ZFLPRESETS></ZFLCHANNEL></ZFLMODE></ZFLMODES>)");
+    CLibZFL fixture;
+    ASSERT_TRUE(readZfl2(fixture, scrambled(text)));
+    const CZFLMode& mode = *fixture.modes.at(0);
+    ASSERT_EQ(mode.channelCount(), 2);
+    EXPECT_EQ(mode.channels[0]->name, "first");
+    EXPECT_EQ(mode.channels[1]->name, "second");
+    EXPECT_EQ(mode.channels[1]->presetCount(), 1);
+}
+
 TEST(XmlLibrary, NeverLoadsOutsideEntities)
 {
     const TemporaryInstallation here;
