@@ -19,7 +19,9 @@ public:
             previous_ += qgetenv(name);
             qputenv(name, folder_.path().toUtf8());
         }
-        QSettings::setPath(QSettings::NativeFormat, QSettings::UserScope, folder_.path());
+        // The settings go into a folder "Zephora", which must not be the library that tests link to and share.
+        qputenv("XDG_CONFIG_HOME", path(".config").toUtf8());
+        QSettings::setPath(QSettings::NativeFormat, QSettings::UserScope, path(".config"));
         setApplicationFolder(folder_.path());
     }
     ~PrivateHome()
