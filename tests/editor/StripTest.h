@@ -4,6 +4,8 @@
 #include "editor/controls/channels/CDrawChannels.h"
 #include "editor/controls/channels/CDrawEffects.h"
 #include "editor/controls/channels/ChannelTypeTable.h"
+#include "editor/controls/palette/CColorManufacturer.h"
+#include "editor/controls/palette/CDrawPresets.h"
 #include "editor/controls/presets/CChannelPresets.h"
 #include "editor/dialogs/checker/CheckLibDlg.h"
 #include "tests/editor/ChannelTexts.h"
@@ -79,14 +81,31 @@ protected:
         context.drag.curPresets = presets;
         context.drag.dragPendingPresets = true;
     }
-    // Carries presets over a channel's tile, which opens its editor, and drops them on the first preset.
-    void dropPresets(int channel, const QVector<CCurPreset>& presets)
+    // Carries what is held over a channel's tile, which opens its editor, and drops it on the first preset.
+    void dropOn(int channel)
     {
         strip.scrollTo(channel * kChannelTileWidth);
-        pickUp(presets);
         mouse.moveTo(strip, tilePoint(channel));
         mouse.moveTo(editor, {20, 60});
         mouse.release();
+    }
+    void dropPresets(int channel, const QVector<CCurPreset>& presets)
+    {
+        pickUp(presets);
+        dropOn(channel);
+    }
+    // The same with cells that are selected in the palette.
+    void dragFromPalette(int channel, PresetFamily family, const QVector<int>& cells)
+    {
+        CDrawPresets& palette = *view.presetPalette();
+        mouse.click(palette, CDrawPresets::tabRect(family).center());
+        CellGrid& grid = family == PresetFamily::ColorFilters ? palette.colorFilters().grid() : palette.icons();
+        mouse.modifiers = Qt::ControlModifier;
+        for (const int cell : cells)
+            mouse.click(grid, grid.cellRect(cell).center());
+        mouse.press();
+        mouse.modifiers = Qt::NoModifier;
+        dropOn(channel);
     }
 
     CheckLibDlg checker{context};

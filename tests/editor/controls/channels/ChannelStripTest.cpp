@@ -219,12 +219,12 @@ TEST_F(ChannelStrip, AMovingHeadIsBuiltCheckedAndSaved)
 {
     appendRow(kPanTiltRow);
     append({T::Color, T::Gobo, T::GoboRot, T::Dimmer, T::Shutter});
-    dropPresets(2, {color("White"), color("Red", 0x0000FF), color("Blue", 0xFF0000)});
-    dropPresets(3, {fromCatalogue(PresetFamily::Gobo, 0), fromCatalogue(PresetFamily::Gobo, 1)});
-    dropPresets(4, {fromCatalogue(PresetFamily::Rotation, 3), fromCatalogue(PresetFamily::Rotation, 0)});
-    dropPresets(5, {fromCatalogue(PresetFamily::Dimmer, 0)});
+    dragFromPalette(2, PresetFamily::ColorFilters, {0, 2, 9});
+    dragFromPalette(3, PresetFamily::Gobo, {0, 1});
+    dragFromPalette(4, PresetFamily::Rotation, {3, 0});
+    dragFromPalette(5, PresetFamily::Dimmer, {0});
     EXPECT_FALSE(view.checkAllModes());
-    dropPresets(6, {fromCatalogue(PresetFamily::Shutter, 0), fromCatalogue(PresetFamily::Shutter, 3)});
+    dragFromPalette(6, PresetFamily::Shutter, {0, 3});
     press(ModeBar::CopyMode);
     press(ModeBar::PasteMode);
     chooseOnChannel(1, "Fine");
