@@ -31,7 +31,7 @@ constexpr char kBuildDate[] = "Dec 23 2014";
 // A failed interface is opened again on every sixth tick.
 constexpr int kTicksBetweenOpenings = 5;
 
-// An interface that hangs takes a second to show it: whoever wants the show meanwhile gets it.
+// A hanging interface blocks for a second, so the show must not be locked meanwhile.
 bool readInputPorts(VAK_IoPortInterface& ports, int& input)
 {
     const QORVTimerUnlocker unlocker;
@@ -121,7 +121,7 @@ void ORV::replaceShow(std::unique_ptr<CORVShow> show)
     // Freeing a large show takes its time, and the lights of the new one are on.
     const QORVTimerUnlocker unlocker;
     show.reset();
-    // The allocator would keep it, up to a gigabyte, until the end.
+    // Otherwise the allocator keeps up to a gigabyte until the program ends.
     ::malloc_trim(0);
 }
 

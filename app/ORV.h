@@ -86,7 +86,7 @@ public slots:
 signals:
     // Every control message, whatever its source; may be emitted from any thread.
     void remoteMsgReceived(CControlMessage message);
-    // The current show is about to go: forget every pointer into it.
+    // The current show is about to be destroyed: drop every pointer into it.
     void showAboutToChange();
     void showChanged();
 

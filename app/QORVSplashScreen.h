@@ -25,7 +25,7 @@ protected:
         QColor color;
     };
     const std::vector<Message>& messages() const { return messages_; }
-    // Where line number i of the text stands on a picture.
+    // The position of line i of the text on a picture.
     static QRect messageRect(const QRect& picture, int i);
 
 private:

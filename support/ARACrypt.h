@@ -17,7 +17,7 @@ public:
     // Loads the key, then transforms the data in place. Every call starts the key stream afresh.
     void ApplyKeyStream(const QString& keyText, QByteArray& data);
 
-    // An empty text stands for a built-in default key.
+    // An empty text selects a built-in default key.
     void LoadKey(const QString& keyText);
     // The text as it was given to LoadKey.
     void GetKeyText(QString& keyText) const { keyText = keyText_; }

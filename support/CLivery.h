@@ -23,7 +23,7 @@ public:
     bool IsSmallEdition() const;
     // The name of the program.
     QString GetTitle() const;
-    // The text that stands beside the document's name in the window title.
+    // The text beside the document's name in the window title.
     QString GetTitleBar() const;
     // The organisation, as settings and the system know it.
     QString GetWeb() const;

@@ -32,7 +32,7 @@ bool isKnown(int language)
     return language >= 0 && language < QtTralex::kNumberOfLanguages;
 }
 
-// Lines "English = translated"; "\n" stands for a line break, and a line that starts with "#" is a remark.
+// Lines "English = translated"; "\n" is a line break, and a line that starts with "#" is a comment.
 Texts readTexts(const QString& fileName)
 {
     Texts texts;

@@ -20,6 +20,6 @@ public:
     // Two letters, such as "fr"; "en" for an unknown number.
     static QString getCodeOfLanguage(int language);
 
-    // language -1 stands for the language in use; upperCase returns the text in capitals.
+    // Language -1 is the current language; upperCase returns the text in capitals.
     static QString tr(const QString& text, int language = -1, bool upperCase = false);
 };

@@ -31,7 +31,7 @@ Parts split(const QString& stored)
     return parts;
 }
 
-// Links may lead anywhere: what counts is where the file really lies.
+// Links may lead anywhere, so the file's real location is checked.
 bool isInside(const QString& folder, const QString& path)
 {
     const QString root = QFileInfo(folder).canonicalFilePath();
@@ -85,7 +85,7 @@ QString place(const QString& folder, const QString& stored)
     if (folderExists && !isInside(folder, path)) return {};
     for (const QString& name : parts.names.mid(depth)) {
         path += '/' + name;
-        // A link without a target would be followed by whoever writes here.
+        // A write would follow a dangling link.
         if (QFileInfo(path).isSymLink()) return {};
     }
     return path;

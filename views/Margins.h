@@ -3,7 +3,7 @@
 
 #include <QMargins>
 
-// Around a view. The splitter below gives room itself.
+// Around a view. The splitter below has its own margin.
 constexpr QMargins kViewMargins(6, 2, 6, 0);
 // Inside its boxes. The tool bars at their tops bring room along.
 constexpr QMargins kBoxMargins(5, 2, 5, 5);

@@ -133,7 +133,7 @@ void KeyboardControl::closePad()
     if (!pad_) return;
     pad_->endGesture();
     pad_->OnHide();
-    // It shrinks and goes by itself; the next one may open meanwhile.
+    // It shrinks and deletes itself; the next one may open meanwhile.
     pad_ = nullptr;
 }
 

@@ -1,6 +1,5 @@
-// Plays the show from the computer's keyboard: a key fires a scene, opens a pan/tilt pad for the fixtures it stands
-// for, or holds channels whose levels the mouse then moves. The main window hands its key and mouse events over; GUI
-// thread.
+// Plays the show from the computer's keyboard: a key fires a scene, opens a pan/tilt pad for its fixtures, or holds
+// channels whose levels the mouse then moves. The main window forwards its key and mouse events; GUI thread.
 #pragma once
 
 #include "widgets/pickers/PickerRanges.h"
@@ -37,7 +36,7 @@ private:
     // What a key stands for.
     enum class Target { Message, Fixtures, Channels };
 
-    // Selects what the key stands for; `fixture` is one of the selected ones.
+    // Selects what is assigned to the key; `fixture` is one of the selected ones.
     Target select(const QString& keyText, CORVFixture*& fixture) const;
     void openPad(const CORVFixture& fixture);
     void closePad();

@@ -27,7 +27,7 @@
 
 namespace {
 
-// What the window will need below the top of the picture, so that it stands in the middle of the screen.
+// The height that the window will need below the top of the picture, to centre it on the screen.
 constexpr int kExpectedHeight = 500;
 // An interface on the network takes this long to be free for another connection.
 constexpr int kReconnectMilliseconds = 1000;

@@ -7,7 +7,7 @@ class QWidget;
 
 namespace UpdateCheck {
 
-// At every start: says nothing, whatever the answer.
+// At every start; shows no message, whatever the result.
 void checkSilentUpdate();
 // On the user's request; without an updater the user is told so.
 void checkUpdate(QWidget* parent);

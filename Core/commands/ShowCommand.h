@@ -13,7 +13,7 @@ class CORVShow;
 class ShowCommand : public QUndoCommand
 {
 public:
-    // Who holds the playback mutex, for somebody who looks at a stuck program; literals.
+    // String literals that name the holder of the playback mutex, for debugging a hang.
     struct Holders
     {
         const char* redo;

@@ -52,7 +52,7 @@ void exchange(Config& config, const Archive& xml)
     xml("NBCHANNEL", config.nbChannel);
 }
 
-// A large show can need more memory than there is. The program goes on, and whoever reads or saves learns of it.
+// A large show may run out of memory. That is reported as a failed load or save, and the program continues.
 template <typename Work>
 bool guarded(const char* name, Work work)
 {
@@ -353,7 +353,7 @@ bool CORVShow::LoadScenes(const std::vector<std::string_view>& elements)
     bool isWhole = true;
     for (Reading& reading : readings) {
         isWhole &= reading.isWhole;
-        // Of a damaged scene, the steps before the damage count.
+        // The steps of a damaged scene are kept up to the damage.
         if (!reading.isWhole && reading.scene->GetNumberofStep() == 0) continue;
         scenes_.append(Keep(std::move(reading.scene)));
         currentScene_ = scenes_.last();
@@ -377,7 +377,7 @@ void CORVShow::SaveScenes(QXmlStreamWriter& xml, QString& text, ShowSnapshot& sn
             // Ends the start tag.
             xml.writeCharacters(QString());
             snapshot.Append(std::exchange(text, {}), std::move(steps));
-            // The XML writer knows nothing of the steps, so it would not indent the end tag.
+            // The steps bypass the XML writer, so it would not indent the end tag by itself.
             xml.writeCharacters(QStringLiteral("\n        "));
         }
         xml.writeEndElement();

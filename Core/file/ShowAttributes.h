@@ -1,5 +1,5 @@
-// How values stand in the attributes of show files. Numbers and texts stand as in fixture libraries; to these come
-// addresses, the shortcuts of channels, and runs of bytes, which are compressed and written in hexadecimal digits.
+// The format of attribute values in show files. Numbers and texts are as in fixture libraries; this adds addresses,
+// channel shortcuts, and byte arrays, which are compressed and written in hexadecimal.
 #pragma once
 
 #include "Core/library/ZflAttributes.h"
@@ -32,7 +32,7 @@ public:
     // The element that the reader stands on.
     explicit ShowReader(const QXmlStreamReader& xml) : ZflReader(xml.attributes()) {}
 
-    // An address that no show has stands for one out of range.
+    // An address out of range is replaced by one that no show has.
     CDmxAddr address() const { return address(number("ADDRESS"), number("UNIVERS")); }
     static CDmxAddr address(int address, int universe);
     // A time in ticks, kept between 0 and the longest duration.

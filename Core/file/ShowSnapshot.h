@@ -15,7 +15,7 @@ class ShowSnapshot
 {
 public:
     explicit ShowSnapshot(StepWriter stepWriter) : stepWriter_(std::move(stepWriter)) {}
-    // A piece of the text, and the steps that stand behind it.
+    // A piece of the text, and the steps that follow it.
     void Append(const QString& text, std::vector<CORVStep> steps = {}) { parts_.push_back({text, std::move(steps)}); }
 
     // The whole text in UTF-8. False when there is not enough memory.

@@ -19,7 +19,7 @@ class QXmlStreamWriter;
 class CZFLChannel
 {
 public:
-    // The numbers that library files store; the last three exist only for the channels that stand for "every fixture".
+    // The numbers stored in library files; the last three are only for the channels that control every fixture.
     enum Type {
         Undefined = 0,
         Pan = 1,
@@ -117,7 +117,7 @@ public:
     CZFLPreset* GetPresetByValue(uchar level) const;
     CZFLPreset* GetPresetByValue(uchar level, uchar selectorLevel) const;
 
-    // Channels that belong to no fixture and stand for a property of every one.
+    // Channels that belong to no fixture and control one property of all of them.
     static CZFLChannel* DimmerChannel();
     static CZFLChannel* HueChannel();
     static CZFLChannel* SaturationChannel();
@@ -128,7 +128,7 @@ public:
     void Link(const CZFLFixtureMode& mode);
     void DropBeamsFrom(int numberOfBeams);
 
-    // Reads the <ZFLCHANNEL> that the reader stands on, up to its end; writes one.
+    // Reads the reader's current <ZFLCHANNEL> up to its end; writes one.
     void ReadXml(QXmlStreamReader& reader);
     void WriteXml(QXmlStreamWriter& writer) const;
 

@@ -118,8 +118,8 @@ public:
     void SetPanTiltShortcut(const CControlMessage& message) { panTiltShortcut_.set(message); }
     void SetColorShortcut(const CControlMessage& message) { colorShortcut_.set(message); }
 
-    // The copy that a show file keeps of the fixture: a <ZFLLIBRARY> with only the current mode. The reader stands on
-    // its start element and is left on its end element.
+    // The copy of the fixture in a show file: a <ZFLLIBRARY> with only the current mode. The reader must be at its
+    // start element and is left at its end element.
     void ReadXml(QXmlStreamReader& reader, bool quick = false);
     void WriteXml(QXmlStreamWriter& writer) const;
 

@@ -18,7 +18,7 @@ public:
     CZFLChannel* GetChannel(int i) const;
     bool HasChannel(const CZFLChannel* channel) const;
 
-    // Reads the <ZFLMODE> that the reader stands on, up to its end; a quick read only counts the channels.
+    // Reads the reader's current <ZFLMODE> up to its end; a quick read only counts the channels.
     void ReadXml(QXmlStreamReader& reader, bool quick);
     void WriteXml(QXmlStreamWriter& writer) const;
 

@@ -83,7 +83,7 @@ public:
     // The picture of buttons and lists, in the size of its file; null where there is none.
     QImage GetIcoImage() const;
 
-    // Reads the <ZFLPRESET> that the reader stands on; writes one.
+    // Reads the reader's current <ZFLPRESET>; writes one.
     void ReadXml(const QXmlStreamReader& reader);
     void WriteXml(QXmlStreamWriter& writer) const;
 

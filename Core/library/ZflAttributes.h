@@ -28,7 +28,7 @@ public:
     void operator()(const char* name, bool& value) const { value = number(name) != 0; }
     void operator()(const char* name, QString& value) const;
     void operator()(const char* name, QColor& value) const;
-    // A learned command, whatever it came from. Without one the message stays as it is.
+    // A learned command from any source. Without one the message is unchanged.
     void operator()(const char* name, CControlMessage& value) const;
     // An index that keeps its value where the attribute is missing.
     void index(const char* name, int& value) const;

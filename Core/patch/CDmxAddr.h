@@ -31,7 +31,7 @@ public:
     // Whether so many channels from the address on lie in its universe. Fixtures that don't fit start the next one.
     bool HasRoomFor(int channels) const { return address_ - 1 + channels <= kChannelsPerUniverse; }
     CDmxAddr StartOfNextUniverse() const { return CDmxAddr(universe_ * kChannelsPerUniverse + 1); }
-    // How far apart the two addresses lie on a universe's grid; the universes don't count.
+    // The distance between two addresses on a universe's grid, ignoring their universes.
     int Distance(const CDmxAddr& other) const { return qAbs(address_ - other.address_); }
 
     // "12 - 1": address, then universe.

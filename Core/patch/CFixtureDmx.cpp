@@ -35,7 +35,7 @@ const CZFLPreset* nearestColor(const CZFLChannel& wheel, int hue)
     return nearest;
 }
 
-// The beams that a channel acts on; the first one stands for all.
+// The beams that a channel acts on; the first one represents them all.
 const QVector<quint8>& beamsOf(const CZFLChannel& channel)
 {
     static const QVector<quint8> firstBeam{0};

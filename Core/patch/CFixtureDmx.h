@@ -31,7 +31,7 @@ public:
     CORVFixture* GetFixture() const { return fixture_; }
     // Sizes the values for the fixture and keeps the levels that are there.
     void SetFixture(CORVFixture* fixture);
-    // Whether both are values of the same fixture; levels don't count.
+    // Whether both are values of the same fixture; levels are not compared.
     bool operator==(const CFixtureDmx& other) const { return fixture_ == other.fixture_; }
 
     int GetNbChannel() const { return requested_.size(); }
@@ -46,7 +46,7 @@ public:
     void SetAllLevels(uchar level);
     // Missing levels become 0, further ones are ignored.
     void SetValues(const uchar* levels, int count);
-    // The levels that stand at the fixture's channels from the address on.
+    // The levels of the fixture's channels from the address on.
     void SetValuesFrom(const CDmxUniverses& levels, const CDmxAddr& address);
 
     QColor GetBeamColor(int beam) const { return beams_.at(beam).color; }

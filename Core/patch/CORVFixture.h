@@ -73,7 +73,7 @@ public:
     // Moves the fixture's own channels with it; the show's patch is CORVShow::ChangeAddress's.
     void SetAddress(const CDmxAddr& address);
     bool ContainsAddress(const CDmxAddr& address) const;
-    // The channel that stands at an address of the fixture, counted from 0.
+    // The fixture's channel at an address, counted from 0.
     int GetChannelAt(const CDmxAddr& address) const { return address.GetIndex() - address_.GetIndex(); }
 
     int GetNbChannel() const { return static_cast<int>(channels_.size()); }

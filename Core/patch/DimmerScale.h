@@ -1,5 +1,5 @@
-// How the dimmer of a beam, 0 to 255, stands on the levels of the beam's dimmer channel: over the span of the channel's
-// linear preset, or over both bytes of a 16-bit pair.
+// Maps a beam's dimmer, 0 to 255, to the levels of its dimmer channel: over the range of the channel's linear preset,
+// or over both bytes of a 16-bit pair.
 #pragma once
 
 #include <QtGlobal>

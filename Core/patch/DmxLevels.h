@@ -1,4 +1,4 @@
-// What is done with plain rows of DMX levels, whoever holds them.
+// Operations on plain arrays of DMX levels.
 #pragma once
 
 #include <QVector>

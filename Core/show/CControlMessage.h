@@ -32,7 +32,7 @@ public:
 
     // Identifies a learned command and is the stored form of one: the element type in the top byte, the id below.
     int getKey() const;
-    // The command of a stored key, whatever it came from.
+    // The command of a stored key, from any source.
     void setKey(int key);
     bool isNull() const { return getKey() == 0; }
     // The character of a keyboard message; empty for every other source.
@@ -43,7 +43,7 @@ public:
     int getType() const { return type; }
     int getEvent() const { return event; }
 
-    // The same thing was operated; level, source and event don't count.
+    // Whether the same control was operated; level, source and event are not compared.
     bool operator==(const CControlMessage& other) const { return type == other.type && id == other.id; }
     bool operator!=(const CControlMessage& other) const { return !(*this == other); }
 

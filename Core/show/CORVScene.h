@@ -53,7 +53,7 @@ public:
     CORVStep* InsertStep(bool copyLast);
     // Puts a kept step at the index, or at the end for a negative one, and makes it current. A step is there only once.
     void InsertStep(CORVStep* step, int index);
-    // Takes the step out of the list; the scene goes on owning it.
+    // Removes the step from the list; the scene still owns it.
     void DeleteStep(CORVStep* step);
     void DeleteAllStep();
     void AppendSteps(CORVStepList steps);
@@ -65,7 +65,7 @@ public:
     int GetStepIndex(const CORVStep* step) const { return steps_.indexOf(const_cast<CORVStep*>(step)); }
     const QList<CORVStep*>& GetSteps() const { return steps_; }
     int GetNumberofStep() const { return steps_.size(); }
-    // The step being edited; playback goes its own way.
+    // The step being edited, which is independent of the one that plays.
     CORVStep* GetCurrentStep() const { return currentStep_; }
     // Playback goes on from this step, too.
     void SetCurrentStep(CORVStep* step);
@@ -161,7 +161,7 @@ private:
     int stepTicks_ = 0; // played of the step at the play index
     qint64 playedTicks_ = 0;
 
-    // The status text is written when somebody reads it, not in every tick.
+    // The status text is built on demand, not in every tick.
     struct Status
     {
         Phase phase = Phase::None;

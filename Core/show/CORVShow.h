@@ -202,7 +202,7 @@ private:
     void applyOutModes(const CORVFixture& fixture);
     void outputWorkingLevels();
 
-    // The show file, in CORVShowFile.cpp. The readers stand on their element and leave its end behind; they answer
+    // The show file, in CORVShowFile.cpp. Each reader starts at its element and consumes its end tag; it returns
     // whether all of it could be read.
     bool LoadConfig(QXmlStreamReader& xml);
     bool LoadPatch(QXmlStreamReader& xml);

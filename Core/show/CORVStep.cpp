@@ -135,7 +135,7 @@ void CORVStep::GiveLevelsToFixtures(const CORVShow& show)
             const CDmxAddr address(universe * CDmxAddr::kChannelsPerUniverse + i + 1);
             CORVFixture* fixture = show.GetFixtureByAddress(address);
             if (!fixture) continue;
-            // The fixture's own values in the step count more.
+            // The fixture's own values in the step take precedence.
             if (!ownValues.Find(fixture)) fixtures_.SetFixtureValue(fixture, address, levels[i]);
             levels_.SetValue(address, 0);
         }

@@ -1,5 +1,5 @@
-// When a scene starts by itself: a time of day and the days it holds for. A plain value that belongs to a scene. The
-// text form stands in show files, the byte form in the memory of interfaces that play without a computer.
+// When a scene starts by itself: a time of day and the days it applies to. A plain value owned by a scene. The text
+// form is used in show files, the byte form in the memory of stand-alone interfaces.
 #pragma once
 
 #include <QString>

@@ -2,13 +2,14 @@
 
 namespace {
 
-// A total of up to 39 ms above the longest duration still counts as it.
+// A total of up to 39 ms above the longest duration is clamped to it.
 bool isTooLong(int milliseconds)
 {
     return milliseconds / ORVTime::kTickMSecs > ORVTime::kMaxTicks;
 }
 
-// The sum that a clock came to. A clock wraps at midnight, so what fell below zero lies far above the longest duration.
+// The result of adding clock times. A clock wraps at midnight, so a negative sum ends up far above the longest
+// duration.
 ORVTime limited(const QTime& sum, bool wasLowered)
 {
     const ORVTime duration(sum);

@@ -6,8 +6,8 @@
 class QORVTimerLocker
 {
 public:
-    // The function's name, by custom with a blank behind it: it says who holds the mutex to somebody who looks at a
-    // stuck program. It must be a literal.
+    // The function's name, by convention with a trailing blank. It names the holder of the mutex when debugging a hang,
+    // and must be a literal.
     explicit QORVTimerLocker(const char* holder);
     ~QORVTimerLocker();
     QORVTimerLocker(const QORVTimerLocker&) = delete;
@@ -20,8 +20,8 @@ private:
     const char* previousHolder_;
 };
 
-// Lets the mutex go for as long as it lives, however often the thread holds it, so that the lights go on while the
-// thread waits for a user's answer. Does nothing on a thread that doesn't hold it.
+// Releases the mutex at all recursion levels for its own lifetime, so that playback continues while the thread waits
+// for the user. Does nothing on a thread that doesn't hold it.
 class QORVTimerUnlocker
 {
 public:

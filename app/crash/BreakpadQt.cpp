@@ -65,7 +65,7 @@ void launcher(const char* dumpPath)
         if (child > 0) ::waitpid(child, nullptr, 0);
         return;
     }
-    // The reporter outlives this process and is nobody's child.
+    // The reporter is detached and outlives this process.
     if (::_Fork() != 0) ::_exit(0);
     ::setsid();
     ::execl(g_reporter, g_reporter, dumpPath, static_cast<char*>(nullptr));

@@ -20,7 +20,7 @@ public:
     bool eventFilter(QObject* object, QEvent* event) override;
 
 private:
-    // Whether the main window gets the key; otherwise it goes its usual way.
+    // Whether the main window gets the key; otherwise it is delivered normally.
     bool takePress(QKeyEvent& press, const QObject* focus);
     bool takeRelease(const QKeyEvent& release);
     bool isRepeat(const QKeyEvent& press);

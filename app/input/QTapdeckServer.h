@@ -47,7 +47,7 @@ private:
     const quint16 wantedPort_;
     std::atomic<bool> ready_{false};
     std::atomic<quint16> boundPort_{0};
-    // Released once the socket stands and the thread takes calls.
+    // Released once the socket is bound and the thread accepts calls.
     QSemaphore listening_;
     QUdpSocket* socket_ = nullptr;
     // Who spoke last; the server's thread alone uses them.

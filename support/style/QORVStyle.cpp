@@ -29,7 +29,7 @@ constexpr std::array<QRgb, QORVStyle::kMarkingColorCount> kMarkingColors = {
 void useFullLines(QByteArray& font)
 {
     for (const char* table : {"EBLC", "OS/2"}) {
-        // The names of the tables stand at the beginning.
+        // The names of the tables are at the beginning.
         const int name = font.indexOf(table);
         if (name >= 0) font.replace(name, 4, "none");
     }

@@ -189,7 +189,7 @@ void QViewChannel::OnTabChanged(int universe)
 void QViewChannel::releaseFaders()
 {
     const QORVTimerLocker locker("QViewChannel::releaseFaders ");
-    // While every selected fader still stands for its channel.
+    // While every selected fader is still bound to its channel.
     finishChange();
     clearSelection();
     for (QControlChannel* fader : qAsConst(faders_))
@@ -233,7 +233,7 @@ void QViewChannel::OnFocusChanged(QControlChannel* fader, bool add)
     for (QControlChannel* other : qAsConst(selection_))
         if (!add && other != fader) other->finishChange();
 
-    // A learned command starts from the level that is put out, also on a fader that nobody has seen lately.
+    // A learned command starts from the output level, even if the fader has been out of sight.
     if (add && !selection_.contains(fader))
         fader->setValue(theApp()->currentShow()->GetOutputValue(fader->channel()->address));
 

@@ -37,7 +37,7 @@ public:
 
     // Brings the fader of the address to the left edge when its universe is shown.
     void scrollToAddress(const CDmxAddr& address);
-    // Records a change that would be recorded in a moment.
+    // Records a pending change now.
     void finishChange();
 
 public slots:
@@ -63,7 +63,7 @@ private slots:
 
 private:
     QControlChannel* makeFader();
-    // The faders let go of the show's channels, or take those of a universe.
+    // Unbinds the faders from the show's channels, or binds them to those of a universe.
     void releaseFaders();
     void bindFaders(int universe);
 

@@ -61,7 +61,7 @@ private:
     void showTime(const CTimeTrigger& trigger);
     void showDate(const CTimeTrigger& trigger);
 
-    // Set what the user has chosen and answer its kind.
+    // These store the user's choice and return its kind.
     CTimeTrigger::TimeKind readTime(CTimeTrigger& trigger) const;
     CTimeTrigger::DateKind readDate(CTimeTrigger& trigger) const;
 

@@ -54,7 +54,7 @@ void QViewEditorList::finishEditing()
 void QViewEditorList::mousePressEvent(QMouseEvent* event)
 {
     if (!indexAt(event->pos()).isValid()) {
-        // In this order: the Editor answers an empty selection with a new one.
+        // The order matters: the Editor replaces an empty selection with a new one.
         selectionModel()->clearCurrentIndex();
         selectionModel()->clearSelection();
     }

@@ -315,8 +315,8 @@ void QViewItemScene::learn(const CControlMessage& message)
 
 bool QViewItemScene::isCalledBy(const CControlMessage& message) const
 {
-    // The app tells of a button's release as well, and a port tells in every tick that it is still closed: the scene
-    // would start anew each time.
+    // The app also reports a button's release, and a port reports in every tick that it is still closed: each would
+    // restart the scene.
     const bool isPressed = message.getEvent() == CControlMessage::Down;
     const bool isButton = message.getType() == CControlMessage::Button;
     const bool isPort = message.getSource() == CControlMessage::InterfaceInput && !message.isNull();

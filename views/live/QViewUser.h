@@ -46,7 +46,7 @@ private:
     void fillGrid();
     // Makes the enabled scene so many places further current; at the ends it stays.
     void changeScene(int step);
-    // The remote-control app lights the button of the scene that plays, whoever called it.
+    // The remote-control app lights the button of the playing scene, however it was started.
     void reportScene(const CORVScene* scene);
 
     QRemoteTButton* previousButton_;

@@ -119,7 +119,7 @@ QViewSetup::QViewSetup(QWidget* parent) : QFrame(parent)
     auto* title = new QLabel(QtTralex::tr("Setup your fixtures..."));
     title->setObjectName("labelTitle");
 
-    // What a wide window has too much lies on both sides.
+    // In a wide window the spare width is split between both sides.
     const auto createMargin = [] { return new QSpacerItem(0, 20, QSizePolicy::Expanding); };
     auto* layout = new QGridLayout(this);
     layout->setContentsMargins(kViewMargins);

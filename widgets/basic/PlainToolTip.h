@@ -1,4 +1,4 @@
-// Names come from files: whatever they hold, a tool tip shows them as they are.
+// Names come from files, so a tool tip shows them as plain text.
 #pragma once
 
 #include <QString>

@@ -186,7 +186,7 @@ void QControlCheckableModelHelper::onInserted(const QModelIndex& parent, int fir
     onDataChanged(child(first), child(first));
 }
 
-// The mark of the root stands in the header, every other one in the item.
+// The root's check mark is in the header; all others are in their items.
 bool QControlCheckableModelHelper::read(const QModelIndex& index, Qt::CheckState& state) const
 {
     const QVariant value =

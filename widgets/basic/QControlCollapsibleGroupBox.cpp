@@ -55,7 +55,7 @@ void QControlCollapsibleGroupBox::expand(bool checked)
     const bool animating = animation_->state() == QAbstractAnimation::Running;
     if (!checked && !animating) expandedHeight_ = isVisible() ? height() : 0;
     if (checked && expandedHeight_ == 0) {
-        // Folded up before it was ever laid out: the contents tell the height.
+        // Collapsed before its first layout: the height comes from the contents.
         applyVisibilityToChildren();
         expandedHeight_ = sizeHint().height();
     }
@@ -91,7 +91,7 @@ void QControlCollapsibleGroupBox::focusInEvent(QFocusEvent* event)
     emit selectChanged(this);
 }
 
-// The selection stays when the focus goes: its owner takes it away.
+// Losing the focus keeps the selection; the owner clears it.
 void QControlCollapsibleGroupBox::focusOutEvent(QFocusEvent*) {}
 
 void QControlCollapsibleGroupBox::childEvent(QChildEvent* event)

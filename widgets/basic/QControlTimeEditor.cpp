@@ -25,14 +25,14 @@ constexpr int kFastestInterval = 90;
 constexpr int kSlowRepeats = 6;
 constexpr int kFastRepeats = 3;
 
-// A fraction of a second or of a minute as it is written: one digit counts tens of the hundred, two count ones.
+// A fraction of a second or of a minute as typed, in hundredths: "4" is 40 and "04" is 4.
 int hundredth(const QString& digits)
 {
     return digits.toInt() * (digits.size() == 1 ? 10 : 1);
 }
 
-// The duration that a text stands for: "75" seconds, "5.4" seconds with a fraction, "1:05:4" with minutes. The shown
-// form "01m05s40" is one of them.
+// Parses a duration: "75" seconds, "5.4" seconds with a fraction, "1:05:4" with minutes, or the displayed form
+// "01m05s40".
 std::optional<QTime> durationOf(const QString& text)
 {
     static const QRegularExpression seconds(QStringLiteral("\\A([0-9]{1,4})\\z"));

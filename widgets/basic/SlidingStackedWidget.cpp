@@ -89,7 +89,7 @@ QPoint SlidingStackedWidget::offset(int direction) const
 
 void SlidingStackedWidget::animationDoneSlot()
 {
-    // Pages may have come and gone while these two slid.
+    // Pages may have been added or removed during the slide.
     if (leaving_) leaving_->setEnabled(true);
     if (next_) setCurrentWidget(next_);
     if (currentWidget()) currentWidget()->show();

@@ -1,4 +1,4 @@
-// What a channel of the patch stands for: its fixture, the library channel, the beams that use it, and the channels
+// What a fader is bound to: a patch channel's fixture, its library channel, the beams that use it, and the channels
 // that change together with it. It points into the show and the library; all of it is empty for a free channel.
 #pragma once
 

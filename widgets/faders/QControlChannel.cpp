@@ -236,7 +236,7 @@ void QControlChannel::stepTowards(const QPoint& point)
 
     const int wanted = qBound(0, level_ + step, 255);
     requestValue(wanted);
-    // After the show has it, which knows the preset that goes with it.
+    // After the show has the level, since the show determines the matching preset.
     setValue(uchar(wanted));
 }
 

@@ -35,7 +35,7 @@ public:
     explicit QControlChannel(QWidget* parent = nullptr);
 
     // Binds the fader to a channel of the patch, or to none. A change that isn't recorded yet is reported first, while
-    // the fader still stands for the old channel.
+    // the fader is still bound to the old channel.
     void setChannel(CPatchChannel* channel);
     CPatchChannel* channel() const { return bound_.channel; }
     // Null for a channel that no fixture uses.
@@ -50,7 +50,7 @@ public:
     uchar value() const { return level_; }
     // Reports a level that the user wants, and its end once no other follows for a moment.
     void changeValue(int level);
-    // Reports the end of a change now, where it would otherwise come later.
+    // Reports the end of a change now instead of after the delay.
     void finishChange();
 
     // The mark of a selected fader. Only a marked fader can be dragged and turned.

@@ -157,6 +157,6 @@ void QControlFixtureList::startDrag(Qt::DropActions)
         const QORVTimerUnlocker unlocker;
         drag->exec(Qt::MoveAction);
     }
-    // The move that began the drag is told as hovering only after it, and its row would stay lit.
+    // The move that began the drag is delivered as a hover afterwards, and its row would stay highlighted.
     QApplication::postEvent(viewport(), new QHoverEvent(QEvent::HoverLeave, {}, {}));
 }

@@ -199,7 +199,7 @@ void QControlPatch::paintEvent(QPaintEvent*)
     if (background_.isNull()) buildBackground();
     QPainter painter(this);
     painter.drawPixmap(0, 0, background_);
-    // Free places lie under the fixtures, collisions are seen on them.
+    // Free places are drawn below the fixtures, collisions above them.
     if (!preview_.collides) drawPreview(painter);
     drawFixtures(painter);
     if (preview_.collides) drawPreview(painter);

@@ -14,7 +14,7 @@ using Model = QFixtureTreeModel;
 struct Header
 {
     const char* text;
-    // Columns of flags have a picture and tell their name in the tool tip.
+    // Flag columns have a picture, and their name as a tool tip.
     const char* icon;
 };
 constexpr Header kHeaders[Model::ColumnCount] = {

@@ -56,7 +56,7 @@ std::pair<int, int> QMatrixInputDialog::matrix() const
     return {rows_->currentIndex() + 1, columns_->currentIndex() + 1};
 }
 
-// Entry i stands for i + 1 rows or columns; the other box gets as many as are just enough.
+// Entry i means i + 1 rows or columns; the other box gets the smallest number that is enough.
 void QMatrixInputDialog::OnCombo1Changed(int index)
 {
     columns_->setCurrentIndex((items_ - 1) / (index + 1));

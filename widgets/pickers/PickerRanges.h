@@ -1,12 +1,12 @@
-// What the pickers report: each value is a range from start to end, spread over the selected beams by whoever works on
-// several; a picker that holds a single value reports it as both. Who wants one value takes the end.
+// What the pickers report. Each value is a range from start to end, which the receiver spreads over the selected beams;
+// a single value is reported as both. A receiver that needs one value takes the end.
 #pragma once
 
 #include <QColor>
 #include <QMetaType>
 #include <QPoint>
 
-// An invalid start stands for "no range": only the end counts.
+// An invalid start means no range: only the end is used.
 struct RangeColor
 {
     QColor start;

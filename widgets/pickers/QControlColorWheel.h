@@ -16,7 +16,7 @@ class QControlColorWheel : public QControlRemotePopup
 
 public:
     enum DisplayMode { Hsv = 0, Rgb = 1 };
-    // What a change touched, as colorChanging tells it.
+    // What a change affected, as reported by colorChanging.
     enum Change : uchar { Everything = 0, Hue = 1, Saturation = 2, Value = 3, Red = 4, Green = 5, Blue = 6 };
 
     // With the centre preview, the disc in the middle shows the colours and opens a colour dialog.
@@ -54,7 +54,7 @@ protected:
     void emitFinalValue() override { emit colorChanged(colors_); }
     void applyCommand(const CControlMessage& message) override;
 
-    // Sets both colours and tells of it; an invalid start follows the end.
+    // Sets both colours and emits the change; an invalid start follows the end.
     void changeColors(const QColor& end, const QColor& start, Change change);
 
     int radius() const { return radius_; }

@@ -12,7 +12,7 @@ class QControlCurve : public QWidget
 public:
     explicit QControlCurve(QWidget* parent = nullptr);
 
-    // The effect stays its owner's, who sets another or null before it goes.
+    // The effect is not owned. Its owner sets another one, or null, before destroying it.
     void setEffect(const QEffectCurve* effect);
 
 protected:

@@ -14,7 +14,7 @@ class QControlPanTilt : public QControlRemotePopup
     Q_OBJECT
 
 public:
-    // What a change touched, as positionChanging tells it.
+    // What a change affected, as reported by positionChanging.
     enum Change : uchar { PanAndTilt = 0, PanOnly = 1, TiltOnly = 2 };
 
     // The pad is 2 * halfSize + 1 pixels wide and high. Callers tell moving heads (1) from scanners (0) with the last

@@ -14,7 +14,7 @@ class QControlPositionEffect : public QWidget
 public:
     explicit QControlPositionEffect(QWidget* parent = nullptr);
 
-    // The effect stays its owner's, who sets another or null before it goes.
+    // The effect is not owned. Its owner sets another one, or null, before destroying it.
     void setEffect(QEffectPosition* effect);
 
     QPoint toPixel(const QPoint& value) const;

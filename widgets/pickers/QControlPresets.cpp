@@ -194,7 +194,7 @@ void QControlPresets::updateLevelHover(const QPoint& point)
 
 void QControlPresets::updateHover(const QPoint& point)
 {
-    // So that the panel around the ring hears the Ctrl key, which switches the range mode.
+    // So that the panel around the ring gets the Ctrl key, which switches the range mode.
     setFocus(Qt::MouseFocusReason);
     int hover = -1;
     if (isOnLevelRing(point)) {

@@ -22,8 +22,8 @@ public:
     void addPreset(CZFLPreset* preset, int level);
     // Shows a preset at a level, or none when the ring doesn't hold it. Emits nothing.
     void selectPreset(CZFLPreset* preset, int level);
-    // Selects a preset as the user does, with both ends of its level as percents of its range; -1 stands for the
-    // preset's default level, index -1 for no preset.
+    // Selects a preset as the user does, with both ends of its level as percents of its range; -1 means the preset's
+    // default level, index -1 no preset.
     virtual void setPresetPercents(int index, int startPercent, int endPercent);
 
     CZFLChannel* presetOwner() const { return channel_; }
@@ -36,7 +36,7 @@ public slots:
     void OnCancelLearningMessage() override;
 
 signals:
-    // While the user changes the preset or its level; a null preset stands for none.
+    // While the user changes the preset or its level; a null preset means none.
     void presetChanging(CZFLChannel* pChannel, CZFLPreset* pPreset, const RangeValue& value);
     void presetChanged(CZFLChannel* pChannel, CZFLPreset* pPreset, const RangeValue& value);
 

@@ -16,7 +16,7 @@ namespace {
 
 QProgressDialog* makeWaitingDialog()
 {
-    // A tool window: any other would close the popped-up picker that learns.
+    // A tool window: any other kind would close the open picker that is learning.
     auto* dialog = new QProgressDialog(QtTralex::tr("Waiting command..."), QtTralex::tr("Abort"), 0, 0, nullptr,
                                        Qt::Tool | Qt::FramelessWindowHint | Qt::WindowTitleHint |
                                            Qt::WindowStaysOnTopHint | Qt::CustomizeWindowHint);

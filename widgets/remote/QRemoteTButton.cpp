@@ -68,7 +68,7 @@ void QRemoteTButton::OnMessageReceived(CControlMessage message)
         if (!message.isNull()) learn(message);
         return;
     }
-    // The app tells of a button's release as well; only pressing it clicks.
+    // The app also reports a button's release; only the press clicks.
     if (isCommand(keyboard_, message) || isCommand(midi_, message) ||
         (isCommand(remote_, message) && message.getEvent() == CControlMessage::Down))
         click();

@@ -1,4 +1,4 @@
-// Starts the main program: each piece comes to life in the order in which others need it, and goes in the reverse one.
+// Starts the main program: creates its parts in dependency order, and destroys them in reverse.
 #include "KorDevices/KorNet/KorNetModels.h"
 #include "KorDevices/KorUsb/UsbRegistration.h"
 #include "app/ORV.h"
@@ -97,7 +97,7 @@ int main(int argc, char** argv)
     ORV application(argc, argv);
     FrameworkTexts frameworkTexts;
     QCoreApplication::installTranslator(&frameworkTexts);
-    // Without a screen nobody can answer a question, but the program can be driven from afar.
+    // Without a screen no question can be answered, but the program can be controlled remotely.
     const bool unattended = QGuiApplication::platformName() == "offscreen";
     const TerminationSignals termination([unattended] {
         if (unattended)

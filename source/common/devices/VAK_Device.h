@@ -35,8 +35,8 @@ public:
     {
     public:
         virtual ~DeviceStateChangeListener() = default;
-        // For a device that goes without its bus's doing, the change to Destroyed comes from its destructor: then the
-        // pointer only tells which device it was.
+        // If a device is destroyed without its bus, its destructor reports the change to Destroyed: the pointer then
+        // only identifies the device.
         virtual void onDeviceStateChanged(VAK_Device* device, int oldState, int newState) = 0;
     };
 

@@ -73,8 +73,8 @@ public:
     VAK_Device* getDeviceByIdOnBus(const std::string& uniqueId, int busType);
     // The caller unlocks the device.
     virtual VAK_Device* lockDeviceById(const std::string& uniqueId);
-    // Waits until a device is there; null when it does not come in time. With `locked` the caller unlocks it. Without
-    // `relay` nobody else hears that it was plugged in.
+    // Waits for a device; returns null on a time-out. With `locked` the caller must unlock it. Without `relay` other
+    // listeners are not notified that it was plugged in.
     VAK_Device* waitForDevice(const std::string& uniqueId, int milliseconds, bool relay, bool locked);
     bool containsDevice(VAK_Device* device) override;
     void removeAllDevices() override;
@@ -89,7 +89,7 @@ public:
     virtual void deleteBus(int busType);
     VAK_BusConfiguration* getBusConfiguration(int busType);
 
-    // Found devices are told to the enumeration listeners; a device-found listener would never be called.
+    // Found devices are reported to the enumeration listeners; a device-found listener would never be called.
     void addDeviceFoundListener(VAK_Bus::CallBackOnDeviceFound*) override {}
     void addEnumerateListener(CallBackEnumerate* listener);
     void removeEnumerateListener(CallBackEnumerate* listener);
@@ -111,7 +111,7 @@ private:
     bool onDeviceUnplugged(VAK_Device* device, int busType) override;
     void onDeviceListChanged() override;
 
-    // Lets an operation that still runs on the bus end before it goes.
+    // Waits for an operation that still runs on the bus before destroying it.
     void releaseBus(std::unique_ptr<VAK_Bus> bus);
 
     std::map<int, std::unique_ptr<VAK_Bus>> buses;

@@ -73,7 +73,7 @@ private:
     };
 
     // One notification in progress. Nested ones form a chain; entries stay linked until the outermost has ended, so
-    // that no walk stands on an entry that is gone.
+    // that no iteration refers to a removed entry.
     struct Walk
     {
         explicit Walk(VAK_ListenerManager& manager)

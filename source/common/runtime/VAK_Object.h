@@ -48,7 +48,7 @@ public:
     void logWarning(const std::string& message) const;
     void logInfo(const std::string& message) const;
 
-    // What an object writes; errors only, unless told otherwise.
+    // What an object logs; by default only errors.
     void setLogSwitches(bool errors, bool warnings, bool infos);
 
     // The process-wide stream of a level while the object's switch for it is on, else one that discards everything.

@@ -122,7 +122,7 @@ const std::vector<KeypadPicture>& keypadPictures();
 // Names of published Art-Net codes; empty for a code that isn't known.
 std::string artNetPortKind(int code);
 std::string artNetNodeKind(int code);
-// What the virtual Art-Net node gives as its manufacturer.
+// The manufacturer name that the virtual Art-Net node reports.
 constexpr const char* kArtNetManufacturerCode = "ZQ";
 
 } // namespace VAK_Tables

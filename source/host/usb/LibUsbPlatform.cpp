@@ -12,7 +12,7 @@ namespace {
 
 constexpr std::uint8_t kDirectionBit = LIBUSB_ENDPOINT_IN;
 constexpr std::uint16_t kEnglish = 0x0409;
-// Milliseconds. Hardware that works answers at once, and who looks for some must not be held up by any that hangs.
+// Milliseconds. Working hardware replies at once, and hanging hardware must not delay a search.
 constexpr std::uint32_t kDescriptorTimeOut = 100;
 constexpr int kInterface = 0; // the maker's devices have one
 
@@ -268,7 +268,7 @@ private:
     std::atomic<bool> closed{false};
     std::list<Transfer> transfers;
     int pendingCount = 0;
-    // These refuse everything until they are told to go on, also when the device is opened anew.
+    // These refuse everything until they are resumed, also when the device is reopened.
     std::set<std::uint8_t> stalledEndpoints;
 };
 

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-// What USB operations answer: the numbers under which setSystemError knows them.
+// The results of USB operations, numbered as setSystemError expects them.
 enum UsbResult : std::int32_t {
     UsbSuccess = 0,
     UsbNotFound = 2,
@@ -44,7 +44,7 @@ public:
         std::uint16_t value;
         std::uint16_t index;
     };
-    // Called on a thread of the platform: hand the news on and return.
+    // Called on a thread of the platform: pass the event on and return.
     using Done = std::function<void(std::int32_t result, std::uint32_t moved)>;
 
     virtual ~UsbConnection() = default;
@@ -95,11 +95,11 @@ public:
     // For tests, before the buses are made; null brings back the host's own. The platform stays the caller's.
     static void setInstance(UsbPlatform* platform);
 
-    // Every device that is plugged in, whoever made it.
+    // Every device that is plugged in, of any vendor.
     virtual std::int32_t list(std::vector<UsbDeviceInfo>& devices) = 0;
     virtual std::int32_t open(const std::string& path, std::unique_ptr<UsbConnection>& connection) = 0;
 
-    // Tells of devices that come and go from now on.
+    // Reports devices that are plugged in or unplugged from now on.
     virtual std::int32_t addWatcher(Watcher& watcher) = 0;
     // Not called any more once this returns.
     virtual void removeWatcher(Watcher& watcher) = 0;

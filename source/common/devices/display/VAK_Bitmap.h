@@ -25,7 +25,7 @@ public:
     bool create(int width, int height);
     void clear();
     void fill(std::uint32_t colour);
-    // y counts from the top; the caller keeps inside the picture.
+    // y counts from the top; the caller must stay inside the picture.
     void setPixel(int x, int y, std::uint32_t colour);
 
     int getWidth() const { return width; }

@@ -9,9 +9,9 @@ class VAK_WString;
 struct FT_FaceRec_;
 struct FT_LibraryRec_;
 
-// A font face that measures texts, and draws them into a VAK_Bitmap, for interfaces with a display. Loaded once and
-// used only on the thread that made it: any other gets VAK_WrongThread, and VAK_UsageError stands for a font without a
-// face.
+// A font face that measures texts and draws them into a VAK_Bitmap, for interfaces with a display. It is loaded once
+// and used only on the thread that made it: other threads get VAK_WrongThread. A font without a face fails with
+// VAK_UsageError.
 class VAK_Font : public VAK_Object
 {
 public:

@@ -20,7 +20,7 @@ bool VAK_RemoteControlInterface::start()
 
 void VAK_RemoteControlInterface::stop(int errorCode)
 {
-    // The host and a session that breaks may both stop it: the listeners hear of it once.
+    // Both the host and a broken session may stop it; the listeners are notified once.
     if (active.exchange(false)) notifyStopped(errorCode);
 }
 

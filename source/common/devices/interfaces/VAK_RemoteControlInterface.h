@@ -29,7 +29,7 @@ public:
     };
 
     VAK_RemoteControlInterface();
-    // Tells the listeners when it goes while active.
+    // Notifies the listeners if it is destroyed while active.
     ~VAK_RemoteControlInterface() override;
 
     std::string getInterfaceName() const override;

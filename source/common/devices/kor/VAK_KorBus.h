@@ -6,7 +6,7 @@
 class VAK_KorBus : public VAK_Bus
 {
 public:
-    // What the first, partial opening of a found device told. Listeners and hosts know the numbers.
+    // The result of the first, partial opening of a found device. Listeners and hosts rely on the numbers.
     enum ProbeReason : unsigned {
         Usable = 0,
         UnsupportedSerialNumber = 2,
@@ -23,6 +23,6 @@ public:
     static bool probeDevice(VAK_Device* device, unsigned& reason, VAK_KeptFirmware kept);
 
 protected:
-    // Whether a new search may let go of the device. The caller holds its lock.
+    // Whether a new search may drop the device. The caller holds its lock.
     static bool isUnused(const VAK_Device& device);
 };

@@ -23,7 +23,7 @@ class VAK_KorDevice : public virtual VAK_Device,
                       public virtual VAK_FirmwareManagementInterface
 {
 public:
-    // How the running firmware stands to what the program supports.
+    // How the running firmware compares with the versions that the program supports.
     enum class FirmwareComparison {
         Unknown = -1,
         Embedded = 0,      // exactly the stable image that the program carries
@@ -37,7 +37,7 @@ public:
     static std::string makeUniqueId(int productType, std::uint32_t serialNumber);
     std::uint32_t getSerialNumber() const { return serialNumber; }
 
-    // What the device can be asked and told, by transport or model.
+    // Requests to the device, implemented by transport or model.
     virtual bool canQueryProtocolSupport() = 0;
     virtual bool queryProtocolSupport(bool& accepted) = 0;
     virtual int getMode() { return mode; }

@@ -76,7 +76,7 @@ bool mayWriteInfraredTable()
     return !kInfraredTableIsStandIn || standInsAccepted;
 }
 
-// The stand-ins are the two largest primes of each size, and the curve's generator: everybody knows their secrets.
+// The stand-ins are the two largest primes of each size and the curve's generator, so they keep nothing secret.
 KeyGroup keyGroup(unsigned bits)
 {
     return {largeNumber(bits, bits == 512 ? 629 : 179), smallNumber(bits, 2), smallNumber(bits, 65537)};

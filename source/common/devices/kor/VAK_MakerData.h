@@ -10,7 +10,7 @@
 // them, the operation is refused instead.
 namespace VAK_MakerData {
 
-// Simulators accept stand-ins; they say so before they are used.
+// Simulators accept stand-ins, and declare that before they are used.
 void acceptStandIns(bool accept);
 
 // The codes of the maker's infrared remote, as the devices keep them in a file: 41 records of 33 bytes.

@@ -28,7 +28,7 @@ public:
     virtual bool readControlTransfert(const VAK_UsbControlRequest& request) = 0;
     virtual bool writeControlTransfert(const VAK_UsbControlRequest& request) = 0;
 
-    // Moves the device to the state that a failed transfer means.
+    // Sets the device's state according to the error of a failed transfer.
     virtual void handleUsbError(std::int32_t error) = 0;
     static constexpr std::int32_t LastError = -1; // stands for the thread's last error
     void handleLastUsbError() { handleUsbError(LastError); }

@@ -21,7 +21,7 @@ private:
     std::recursive_mutex mutex;
 };
 
-// Holds a mutex for a scope; a null pointer holds nothing. Also lets go when the thread is killed.
+// Holds a mutex for a scope; a null pointer holds nothing. It also unlocks when the thread is killed.
 class VAK_MutexLocker
 {
 public:

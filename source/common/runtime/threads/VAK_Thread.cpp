@@ -22,7 +22,7 @@ uint32_t callingThreadID()
     return gettid();
 }
 
-// The system's thread. It is there from the start until somebody joined it; only then may the object go.
+// The system's thread. It exists from the start until it is joined; only then may the object be destroyed.
 struct VAK_Thread::Handle
 {
     VAK_Mutex mutex;
@@ -65,7 +65,7 @@ void* VAK_Thread::staticStart(void* argument)
 {
     auto* thread = static_cast<VAK_Thread*>(argument);
 
-    // The last act on the object, also when the thread is killed: whoever joins may destroy it then.
+    // The last access to the object, also when the thread is killed: after a join it may be destroyed.
     struct End
     {
         ~End()

@@ -33,7 +33,7 @@ public:
     void stop(int milliseconds = StopTime);
     // Asks the thread to end, and ends its sleepInterruptible.
     void requestStop();
-    // Ends the thread at its next wait, without runFinished, and returns when it is gone; its lockers let go. A last
+    // Ends the thread at its next wait, without runFinished, and returns when it has ended; its lockers unlock. A last
     // resort.
     bool kill();
 

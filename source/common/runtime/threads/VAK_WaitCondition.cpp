@@ -103,7 +103,7 @@ private:
             result = milliseconds < 0 ? pthread_cond_wait(&waiter.event, queue)
                                       : pthread_cond_timedwait(&waiter.event, queue, &deadline);
     }
-    // A wake that comes together with the end of the time counts: none is lost.
+    // A wake that coincides with the time-out is still reported, so none is lost.
     return waiter.woken;
 }
 

@@ -35,7 +35,7 @@ private:
     int typeId;
 };
 
-// bool, int and unsigned int: the value stands in the storage word itself.
+// bool, int and unsigned int: the value is held in the storage word itself.
 template <class T>
 class VAK_VariantBasicTypeManager : public VAK_VariantTypeManager
 {
