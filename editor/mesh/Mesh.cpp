@@ -9,6 +9,7 @@
 #include <QHash>
 #include <QMatrix4x4>
 
+#include <algorithm>
 #include <cmath>
 
 namespace zephora {
@@ -146,6 +147,22 @@ Mesh::Material readMaterial(const XObject& object)
     return material;
 }
 
+bool facesAwayFromNormals(const Mesh::Triangle& triangle)
+{
+    const auto& [a, b, c] = triangle.corners;
+    const QVector3D front = QVector3D::crossProduct(b.position - a.position, c.position - a.position);
+    return QVector3D::dotProduct(front, a.normal + b.normal + c.normal) < 0;
+}
+
+// A frame that mirrors reverses the order of the corners. Some exporters allow for that and some don't, so the normals
+// tell which side is the front: by majority, because single ones may be wrong.
+void turnTowardsNormals(std::vector<Mesh::Triangle>::iterator begin, std::vector<Mesh::Triangle>::iterator end)
+{
+    if (2 * std::count_if(begin, end, facesAwayFromNormals) <= end - begin) return;
+    for (auto triangle = begin; triangle != end; ++triangle)
+        std::swap(triangle->corners[1], triangle->corners[2]);
+}
+
 class MeshReader
 {
 public:
@@ -198,6 +215,7 @@ private:
         const std::vector<QVector2D> texturePoints = readTexturePoints(mesh, points.vectors.size());
         const std::vector<size_t> materials = addMaterials(mesh, points.faces.size());
         const QMatrix4x4 normalTransform = transform.inverted().transposed();
+        const auto first = std::ptrdiff_t(result.triangles.size());
 
         const auto vertex = [&](size_t face, size_t corner) {
             const QVector3D position = transform.map(points.at(face, corner));
@@ -212,6 +230,7 @@ private:
                     {{vertex(face, 0), vertex(face, last - 1), vertex(face, last)}, materials[face]});
             }
         }
+        if (transform.determinant() < 0) turnTowardsNormals(result.triangles.begin() + first, result.triangles.end());
     }
 
     QHash<QByteArray, Mesh::Material> namedMaterials_;

@@ -45,6 +45,19 @@ TEST(Mesh, TheNearestFrontFaceIsLit)
     }
 }
 
+TEST(Mesh, AFrameThatMirrorsKeepsTheFrontOutside)
+{
+    const auto mirrored = [](const QByteArray& frame) {
+        return pictureOf(
+            readMesh(kHeader + "Frame { FrameTransformMatrix { -1,0,0,0, 0,1,0,0, 0,0,1,0, 0,0,0,1;; }" + frame + "}"));
+    };
+    EXPECT_EQ(mirrored(square(0, "0.5;0;0")).pixel(32, 32), qRgb(140, 0, 0));
+    // The exporter has reversed the corners itself.
+    const QByteArray normals = "MeshNormals { 1; 0;0;-1;; 1; 4;0,0,0,0;; } MeshTextureCoords";
+    EXPECT_EQ(mirrored(square(0, "0.5;0;0", "3,2,1,0").replace("MeshTextureCoords", normals)).pixel(32, 32),
+              qRgb(140, 0, 0));
+}
+
 TEST(Mesh, FilesAreReadScrambledOrPlainWithTheTexturesOfTheirOwnFolder)
 {
     QTemporaryDir folder;
