@@ -206,9 +206,12 @@ void CMainFrame::refreshServerState(const DocumentBase* document)
 {
     const bool isLoggedIn = context_.login.isLoggedIn();
     if (document && !isLoggedIn) return;
+    // A server that fails costs one time-out and one message, not one for each document.
+    bool asksServer = isLoggedIn;
     for (CChildFrame* window : documents_->windows()) {
         if (document && document != &window->document()) continue;
-        if (isLoggedIn) queryServerState(context_, window->document(), window->view().editedModes().size(), this);
+        if (asksServer)
+            asksServer = queryServerState(context_, window->document(), window->view().editedModes().size(), this);
         window->view().refreshAll();
     }
 }

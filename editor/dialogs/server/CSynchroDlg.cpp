@@ -15,6 +15,7 @@ CSynchroDlg::CSynchroDlg(QWidget* parent) : QDialog(parent), folder_(new QLineEd
 {
     setWindowTitle("Synchro ZFL");
     folder_->setReadOnly(true);
+    folder_->setFocusPolicy(Qt::ClickFocus);
     QPushButton* browse = makeDialogButton("Browse...");
     browse->setAutoDefault(false);
     connect(browse, &QPushButton::clicked, this, [this] {

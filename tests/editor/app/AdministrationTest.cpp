@@ -1,8 +1,10 @@
 // The library server as the administrator uses it, through the real dialogs.
+#include "editor/controls/fixture/CLibParams.h"
 #include "editor/dialogs/server/CAdminDlg.h"
 #include "editor/dialogs/server/CLogAdminDlg.h"
 #include "editor/dialogs/server/CSearchZFLDlg.h"
 #include "editor/dialogs/server/CSendLibDlg.h"
+#include "editor/dialogs/server/CSynchroDlg.h"
 #include "editor/support/WholeFile.h"
 #include "simulators/server/SimulatedLibraryServer.h"
 #include "tests/editor/app/FrameTest.h"
@@ -41,6 +43,14 @@ protected:
         frame.onAbout(Qt::ShiftModifier);
     }
 
+    void clickSummary(CLibParams::Item button)
+    {
+        CLibParams& summary = *documents.activeWindow()->view().fixtureSummary();
+        summary.grab(); // painting places the buttons
+        ASSERT_FALSE(summary.itemRect(button).isEmpty());
+        mouse.click(summary, summary.itemRect(button).center());
+    }
+
     SimulatedLibraryServer server;
     QString path;
     CZephoraDoc* document;
@@ -69,6 +79,61 @@ TEST_F(AdministrationTest, UploadsSearchesAndDownloads)
     user.expectMessage(QMessageBox::Ok);
     emit certified.itemDoubleClicked(certified.item(0));
     EXPECT_EQ(readFileContent(path), uploaded);
+}
+
+TEST_F(AdministrationTest, TheSummaryCopiesToTheServerAndBack)
+{
+    user.expectMessage(QMessageBox::Ok);
+    clickSummary(CLibParams::Item::ServerButton);
+    EXPECT_EQ(server.files["Maker/Beam.zfl2"], readFileContent(path));
+    EXPECT_EQ(document->library.creator, "a");
+
+    const auto mine = readFileContent(path);
+    server.files["Maker/Beam.zfl2"] = *readFileContent(writeLibrary("out/Newer.zfl2", {4}));
+    document->SetModifiedFlag();
+    user.expectMessage(QMessageBox::No);
+    clickSummary(CLibParams::Item::DiskButton);
+
+    server.fault = SimulatedLibraryServer::Fault::Status500;
+    user.expectMessage(QMessageBox::Yes);
+    user.expectMessage(QMessageBox::Ok);
+    clickSummary(CLibParams::Item::DiskButton);
+    EXPECT_EQ(user.lastMessage, "Cannot download this file");
+    EXPECT_EQ(readFileContent(path), mine);
+    EXPECT_TRUE(document->IsModified());
+
+    server.fault = SimulatedLibraryServer::Fault::None;
+    user.expectMessage(QMessageBox::Yes);
+    user.expectMessage(QMessageBox::Ok);
+    clickSummary(CLibParams::Item::DiskButton);
+    QCoreApplication::processEvents();
+    ASSERT_EQ(documents.windows().size(), 1);
+    EXPECT_EQ(documents.activeWindow()->document().pathName(), path);
+    EXPECT_EQ(documents.activeWindow()->view().editedModes().size(), 1);
+}
+
+TEST_F(AdministrationTest, AServerThatFailsIsReportedOnceForAllDocuments)
+{
+    documents.OpenDocumentFile(writeLibrary("Zephora/Maker/Wash.zfl2"));
+    server.fault = SimulatedLibraryServer::Fault::Status500;
+    server.requests.clear();
+    user.expectMessage(QMessageBox::Ok);
+    emit context.serverStateChanged(nullptr);
+    EXPECT_EQ(server.requests.size(), 1);
+}
+
+TEST_F(AdministrationTest, SynchronisesIntoTheLibraryFolder)
+{
+    // A zip archive with the file "Other/a.zfl2", which holds "new".
+    server.archive = QByteArray::fromBase64(
+        "UEsDBBQAAAAAAAAAIQBFRONrAwAAAAMAAAAMAAAAT3RoZXIvYS56ZmwybmV3UEsBAhQDFAAAAAAAAAAhAEVE42sD"
+        "AAAAAwAAAAwAAAAAAAAAAAAAAIABAAAAAE90aGVyL2EuemZsMlBLBQYAAAAAAQABADoAAAAtAAAAAAA=");
+    CAdminDlg admin(context, &frame);
+    user.expectDialog<CSynchroDlg>([](QDialog& dialog) { dialog.accept(); });
+    user.expectMessage(QMessageBox::Ok);
+    click(admin, "Synchro ZFL");
+    EXPECT_EQ(user.lastMessage, "Synchro successful !!");
+    EXPECT_EQ(readFileContent(home.path("Zephora/Other/a.zfl2")), QByteArray("new"));
 }
 
 TEST_F(AdministrationTest, AnswersARequestByMail)
