@@ -80,6 +80,16 @@ TEST_F(Bront3ATest, FirstFirmwareCanDoLess)
     EXPECT_EQ(hardware->takeTransfers().back().data.size(), 132u - 128);
 }
 
+TEST_F(Bront3ATest, FirmwareFeatureGoesByBuildTimeAndProtocolQueryByVersion)
+{
+    ASSERT_TRUE(openWithFirmware(0x0103));
+    hardware->buildTime = 1384942220;
+    EXPECT_FALSE(device->hasFirmwareFeature());
+    EXPECT_TRUE(device->canQueryProtocolSupport());
+    ++hardware->buildTime;
+    EXPECT_TRUE(device->hasFirmwareFeature());
+}
+
 TEST_F(Bront3ATest, ShortConfigurationKeepsItsValuesAndGrows)
 {
     ASSERT_TRUE(openWithFirmware(0x0103));

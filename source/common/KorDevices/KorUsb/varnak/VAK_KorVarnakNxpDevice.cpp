@@ -19,7 +19,7 @@ VAK_KorVarnakNxpDevice::VAK_KorVarnakNxpDevice(std::shared_ptr<VAK_UsbTransfert>
 {
 }
 
-bool VAK_KorVarnakNxpDevice::canQueryProtocolSupport()
+bool VAK_KorVarnakNxpDevice::hasRecentBuild()
 {
     return static_cast<std::uint64_t>(getFirmwareBuildTime()) > kLastBuildWithoutProtocolQuery;
 }

@@ -18,8 +18,8 @@ public:
 
     enum : int { StartingSceneItem = 13 };
 
-    bool hasFirmwareFeature() override { return isCommunicationOpen() && canQueryProtocolSupport(); }
-    bool canQueryProtocolSupport() override;
+    bool hasFirmwareFeature() override { return isCommunicationOpen() && hasRecentBuild(); }
+    bool canQueryProtocolSupport() override { return hasRecentBuild(); }
     bool readParameterBlock(void* buffer, std::size_t length) override;
 
     void readItemValue(int id, VAK_Variant* value) override;
@@ -46,6 +46,8 @@ protected:
     void addStartingSceneSettings();
 
 private:
+    // Asks the hardware when its firmware was built.
+    bool hasRecentBuild();
     bool agreeSessionKey(KeyAgreement moment);
     // Empty while the device is not open.
     std::vector<VAK_Variant> getStartingSceneChoices();
