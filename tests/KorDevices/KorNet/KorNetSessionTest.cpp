@@ -192,6 +192,20 @@ TEST_F(Lnk1Test, SettingTheClockLeavesTheRestOfTheBlock)
     EXPECT_EQ(hardware->snapshot().parameters, expected);
 }
 
+TEST_F(Lnk1Test, AStoredNameOutlastsAReloadAndTheNextCommit)
+{
+    ASSERT_TRUE(plugAndOpen("Lnk1"));
+    device->setNameParameter("FOYER");
+    ASSERT_TRUE(device->commitSettings());
+    ASSERT_TRUE(device->reloadSettings()); // the last discovery answer still has the old name
+    EXPECT_EQ(device->getNameParameter(), "FOYER");
+
+    device->setPasswordParameter("other");
+    ASSERT_TRUE(device->commitSettings());
+    ASSERT_TRUE(waitUntil([this] { return hardware->state()->password == "other"; }));
+    EXPECT_EQ(hardware->snapshot().name, "FOYER");
+}
+
 TEST_F(Lnk1Test, MovesToTheAddressThatItIsGiven)
 {
     ASSERT_TRUE(plugAndOpen("Lnk1"));

@@ -120,6 +120,36 @@ TEST_F(PatientKorNetBusTest, AUsbInterfaceFindsItselfOnTheNetwork)
     EXPECT_EQ(twin->getUniverse(0)->getMode(), VAK_DmxUniverse::Output);
 }
 
+TEST_F(PatientKorNetBusTest, AUsbInterfaceIsLeftAsTheSearchFoundIt)
+{
+    registerUsbModels();
+    for (const std::string model : {"Kavel7B", "Bront1B"}) {
+        SCOPED_TRACE(model);
+        SimulatedUsb usb;
+        usb.plug(makeSimulatedInterface(model));
+        VAK_WinUsbBus usbBus(usb);
+        ASSERT_TRUE(usbBus.enumerate({}));
+        auto* twin = dynamic_cast<VAK_KorDmxDevice*>(usbBus.getDevice(0));
+        ASSERT_TRUE(twin && twin->open(true) && twin->getUniverse(0)->setMode(VAK_DmxUniverse::Output));
+        auto* port = twin->findInterface<VAK_EthernetInterface>();
+
+        // Its Ethernet port gives the right serial number only once the device is closed for the search.
+        SimulatedEthernet& other = add(model + "Net");
+        other.state()->serialNumber = twin->getSerialNumber() + 1;
+        auto search =
+            std::async(std::launch::async, [port] { return waitUntil([port] { return port->locateOnNetwork(); }); });
+        EXPECT_TRUE(waitUntil([twin] { return !twin->isOpen(); }));
+        other.state()->serialNumber = twin->getSerialNumber();
+        EXPECT_TRUE(search.get());
+        EXPECT_TRUE(twin->isOpen());
+        EXPECT_TRUE(twin->getUniverse(0)->sendDmx(VAK_DmxSecurisedBuffer(512))) << lastError();
+
+        twin->close();
+        EXPECT_TRUE(waitUntil([port] { return port->locateOnNetwork(); }));
+        EXPECT_EQ(twin->getState(), VAK_Device::Closed);
+    }
+}
+
 TEST_F(VAK_KorNetBusTest, FollowsTheBusyByteAlsoWhileTheDeviceIsLocked)
 {
     ASSERT_TRUE(plug(add("Kavel7BNet")));

@@ -196,7 +196,7 @@ bool VAK_Lnk1::commitSettings()
     if (!readFresh(block)) return false;
     block.setNameAndPassword(getNameParameter(), getPasswordParameter());
     if (!write(block)) return false;
-    clearParametersChanged();
+    markIdentityStored();
     return true;
 }
 

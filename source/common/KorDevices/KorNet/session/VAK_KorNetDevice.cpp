@@ -96,6 +96,14 @@ void VAK_KorNetDevice::takePassword(const std::string& password)
     takeIdentity(lastAnswer.hardwareWord, KorModel::getNameParameter(), password);
 }
 
+void VAK_KorNetDevice::markIdentityStored()
+{
+    VAK_MutexLocker locker(answerMutex);
+    lastAnswer.name = KorModel::getNameParameter();
+    lastAnswer.password = KorModel::getPasswordParameter();
+    clearParametersChanged();
+}
+
 bool VAK_KorNetDevice::applyPoolAnswer()
 {
     if (answerApplied) return true;

@@ -137,6 +137,8 @@ protected:
     virtual bool showsBusyState() { return true; }
     // A password that was read another way; an edited one stays.
     void takePassword(const std::string& password);
+    // Name and password have been written: a reload returns to them, also before the next answer has come.
+    void markIdentityStored();
     std::uint32_t getMemoryUnits() const { return memoryUnits; }
 
     // VAK_CommunicationError for another answer.
