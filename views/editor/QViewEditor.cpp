@@ -49,9 +49,10 @@ void push(QUndoCommand* command)
 // The name without the prefix that an earlier copying gave it: "Copy of " or "Copy (2) of ".
 QString originalName(const QString& name)
 {
-    const QString numberEnd = ") " + QtTralex::tr("of");
-    if (name.startsWith(QtTralex::tr("Copy")) && name.contains(numberEnd))
-        return name.mid(name.indexOf(numberEnd) + numberEnd.size() + 1);
+    const QString numbered = QtTralex::tr("Copy (%1) of") + ' ';
+    const QString numberEnd = numbered.section("%1", 1);
+    if (name.startsWith(numbered.section("%1", 0, 0)) && name.contains(numberEnd))
+        return name.mid(name.indexOf(numberEnd) + numberEnd.size());
     const QString prefix = QtTralex::tr("Copy of") + ' ';
     return name.startsWith(prefix) ? name.mid(prefix.size()) : name;
 }
@@ -61,7 +62,7 @@ QString nameOfCopy(const QString& name)
     const QString original = originalName(name);
     QString copy = QtTralex::tr("Copy of") + ' ' + original;
     for (int number = 2; currentShow()->GetSceneIndex(copy) >= 0; ++number)
-        copy = QString("%1 (%2) %3 ").arg(QtTralex::tr("Copy"), QString::number(number), QtTralex::tr("of")) + original;
+        copy = QtTralex::tr("Copy (%1) of").arg(number) + ' ' + original;
     return copy;
 }
 
