@@ -98,9 +98,8 @@ bool QControlChannel::isBlocked() const
 void QControlChannel::setValue(uchar level)
 {
     const bool isNewLevel = level != level_;
-    if (isNewLevel) update(FaderFace::kValueBox);
-    if (isNewLevel && face_.handleRect(level) != face_.handleRect(level_))
-        update(face_.handleRect(level_) | face_.handleRect(level));
+    // The same rectangle in every fader: copying its pixels costs less than a ragged region across the row.
+    if (isNewLevel) update(FaderFace::kValueBox | face_.handleRect(0) | face_.handleRect(255));
     level_ = level;
 
     // The merge mode is also changed by menus and keys.
