@@ -98,8 +98,9 @@ bool QControlChannel::isBlocked() const
 void QControlChannel::setValue(uchar level)
 {
     const bool isNewLevel = level != level_;
-    // The same rectangle in every fader: copying its pixels costs less than a ragged region across the row.
-    if (isNewLevel) update(FaderFace::kValueBox | face_.handleRect(0) | face_.handleRect(255));
+    if (isNewLevel) update(FaderFace::kValueBox);
+    if (isNewLevel && face_.handleRect(level) != face_.handleRect(level_))
+        update(face_.handleRect(level_) | face_.handleRect(level));
     level_ = level;
 
     // The merge mode is also changed by menus and keys.
