@@ -50,7 +50,7 @@ void PageSlide::startPage(Page& page, QWidget* widget, const QPoint& home, const
 {
     page.widget = widget;
     page.home = home;
-    // Only while the page slides: an effect makes every later repaint of the page dearer.
+    // Only while the page slides: an effect slows down every repaint of the page.
     auto* effect = new QGraphicsOpacityEffect(widget);
     effect->setOpacity(fromOpacity);
     widget->setGraphicsEffect(effect);

@@ -69,7 +69,11 @@ void QControlCollapsibleGroupBox::expand(bool checked)
 
 void QControlCollapsibleGroupBox::animationFinished()
 {
-    if (isChecked()) setMaximumHeight(maximumHeight_);
+    if (isChecked()) {
+        // The contents decide again: they may grow or shrink.
+        setMinimumHeight(0);
+        setMaximumHeight(maximumHeight_);
+    }
     applyVisibilityToChildren();
 }
 
@@ -101,7 +105,7 @@ void QControlCollapsibleGroupBox::childEvent(QChildEvent* event)
         if (child->testAttribute(Qt::WA_WState_ExplicitShowHide) && child->testAttribute(Qt::WA_WState_Hidden))
             child->setProperty(kWantedProperty, false);
         child->installEventFilter(this);
-        // A child that is being constructed can't be shown yet.
+        // A child that is being constructed can't be shown.
         QMetaObject::invokeMethod(
             this,
             [this, child = QPointer<QWidget>(child)] {

@@ -254,7 +254,7 @@ void QControlChannel::wheelEvent(QWheelEvent* event)
         return;
     }
     constexpr double kUnitsPerLevel = 20;
-    // Steps that follow quickly add up, though the shown level hasn't caught up yet.
+    // Steps that follow quickly add up, though the shown level lags behind.
     const double from = settleTimer_.isActive() ? wantedLevel_ : level_;
     const double wanted = qBound(0.0, from + event->angleDelta().y() / kUnitsPerLevel, 255.0);
     changeValue(int(wanted));

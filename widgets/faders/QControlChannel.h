@@ -34,7 +34,7 @@ public:
 
     explicit QControlChannel(QWidget* parent = nullptr);
 
-    // Binds the fader to a channel of the patch, or to none. A change that isn't recorded yet is reported first, while
+    // Binds the fader to a channel of the patch, or to none. An unrecorded change is reported first, while
     // the fader is still bound to the old channel.
     void setChannel(CPatchChannel* channel);
     CPatchChannel* channel() const { return bound_.channel; }

@@ -344,7 +344,10 @@ void QControlColorWheel::mousePressEvent(QMouseEvent* event)
 void QControlColorWheel::widenRange(const QPoint& point)
 {
     const Change which = zone_.component;
-    if (which == Everything || zone_.grip == Grip::Start || zone_.grip == Grip::End) return;
+    if (which == Everything) return;
+    // The ends of a range are taken as they are; from the mark of a single value a range is pulled out.
+    const bool isOnMark = zone_.grip == Grip::Start || zone_.grip == Grip::End;
+    if (isOnMark && component(colors_.start, which) != component(colors_.end, which)) return;
 
     const int value = qBound(0, valueAtAngle(which, degreesAt(point)), which == Hue ? 359 : 255);
     RangeColor colors = colors_;

@@ -31,6 +31,7 @@ void QControlRemotePopup::OnMenuRemote(QAction* action)
         startLearning();
     } else if (learned_) {
         learned_->clear();
+        markShowModified();
         disconnectRemoteMessages();
     }
 }
@@ -40,8 +41,10 @@ void QControlRemotePopup::OnMessageReceived(CControlMessage message)
     if (isLearning()) {
         stopLearning();
         if (message.isNull()) return;
-        if (learned_ && message.getSource() == CControlMessage::Remote && message.getType() == elementType_)
+        if (learned_ && message.getSource() == CControlMessage::Remote && message.getType() == elementType_) {
             learned_->set(message);
+            markShowModified();
+        }
         connectRemoteMessages();
     } else if (learned_ && isCommand(*learned_, message)) {
         applyCommand(message);

@@ -4,7 +4,7 @@
 #include "Core/patch/CORVFixture.h"
 #include "scenebuilder/panels/presets/QControlPresetsDimmer.h"
 #include "widgets/basic/QFlowLayout.h"
-#include "widgets/pickers/QControlClassicColorWheel.h"
+#include "widgets/pickers/QControlColorWheel.h"
 #include "widgets/pickers/QControlPanTilt.h"
 
 namespace {
@@ -66,8 +66,7 @@ void PresetsPage::addPanTilt()
 
 void PresetsPage::addColorWheel()
 {
-    QControlColorWheel* wheel =
-        type_ ? new QControlColorWheel(widget(), kRadius, true) : new QControlClassicColorWheel(widget(), kRadius);
+    auto* wheel = new QControlColorWheel(widget(), kRadius, true);
     if (type_) wheel->setLearnMessage(&type_->GetColorShortcut());
     connect(wheel, &QControlColorWheel::colorChanging, this, &PresetsPage::colorChanging);
     connect(wheel, &QControlColorWheel::colorChanged, this, &PresetsPage::colorChanged);

@@ -51,6 +51,16 @@ TEST_F(QControlCollapsibleGroupBoxTest, FoldsUpAndGetsItsHeightBack)
     EXPECT_FALSE(hidden->isVisible());
 }
 
+// Another effect has more or fewer parameters.
+TEST_F(QControlCollapsibleGroupBoxTest, FollowsItsContentsAgainOnceUnfolded)
+{
+    height = box->height();
+    setCollapsed(true);
+    setCollapsed(false);
+    shown->setMinimumHeight(600);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return box->height() > 600; }));
+}
+
 TEST_F(QControlCollapsibleGroupBoxTest, ChildrenFollowTheirOwner)
 {
     late->show();

@@ -129,7 +129,8 @@ TEST(QAnimateTabWidgetTest, SurvivesTabsThatComeAndGoWhileItSlides)
     tabs.addTab(new QLabel("Stand alone"), "Stand alone");
     tabs.setCurrentIndex(2);
     delete tabs.widget(2);
-    QTest::qWait(400);
+    EXPECT_TRUE(
+        QTest::qWaitFor([&] { return tabs.currentWidget()->x() == 0 && !tabs.currentWidget()->graphicsEffect(); }));
     EXPECT_EQ(tabs.count(), 2);
     EXPECT_TRUE(tabs.currentWidget()->isVisible());
     EXPECT_EQ(tabs.currentWidget()->x(), 0);

@@ -2,11 +2,13 @@
 #include "Core/library/CZFLChannel.h"
 #include "tests/widgets/MouseHelp.h"
 #include "tests/widgets/ShowWithSpot.h"
+#include "tests/widgets/StandInWindow.h"
 #include "widgets/pickers/QControlClassicColorWheel.h"
 #include "widgets/pickers/QControlColorPalette.h"
 #include "widgets/pickers/QControlPanTilt.h"
 #include "widgets/pickers/QControlPresets.h"
 
+#include <QActionGroup>
 #include <QPushButton>
 #include <QScreen>
 #include <QSignalSpy>
@@ -109,6 +111,16 @@ TEST(QControlColorWheelTest, KeepsTheRangeInOrder)
     EXPECT_EQ(wheel.colors().start.red(), end);
 }
 
+TEST(QControlColorWheelTest, PullsARangeOutOfTheMarkOfASingleColour)
+{
+    QControlColorWheel wheel(nullptr, 100);
+    wheel.setColor(QColor::fromHsv(60, 255, 255));
+    wheel.setRangeMode(true);
+    drag(wheel, wheel.pointAt(64, 85), {100, 10});
+    EXPECT_EQ(wheel.colors().start.hue(), 60);
+    EXPECT_EQ(wheel.colors().end.hue(), 90);
+}
+
 // Lights that are turned down must not flash up when the mouse runs on.
 TEST(QControlColorWheelTest, StaysAtTheEndOfAnArc)
 {
@@ -132,6 +144,27 @@ TEST(QControlColorWheelTest, FollowsTheAppsColourWheel)
     EXPECT_EQ(changed.count(), 0);
     emit theApp()->remoteMsgReceived(remote(CControlMessage::ColorWheel, int(0xFFFF8000), CControlMessage::Up));
     EXPECT_EQ(changed.count(), 1);
+}
+
+// The command is saved with the show, and a show without changes can't be saved.
+TEST(QControlColorWheelTest, LearningAndClearingChangeTheShow)
+{
+    StandInWindow window;
+    CControlMessage learned;
+    struct Wheel : QControlColorWheel
+    {
+        using QControlColorWheel::learnMenu;
+        using QControlColorWheel::QControlColorWheel;
+    } wheel(nullptr, 80, true);
+    wheel.setLearnMessage(&learned);
+    wheel.startLearning();
+    emit theApp()->remoteMsgReceived(remote(CControlMessage::ColorWheel, 0, CControlMessage::Move));
+    EXPECT_FALSE(learned.isNull());
+    EXPECT_TRUE(std::exchange(window.modified, false));
+
+    wheel.learnMenu()->actions().last()->trigger();
+    EXPECT_TRUE(learned.isNull());
+    EXPECT_TRUE(window.modified);
 }
 
 TEST(QControlClassicColorWheelTest, PicksWhileTheButtonIsHeld)
