@@ -171,6 +171,16 @@ bool isBlack(const QColor& color)
     return color.hsvSaturation() == 0 && color.value() == 0;
 }
 
+// Turning the hue of black lights the colours up. Returns what changes: a receiver that took only the hue would stay
+// dark.
+Wheel::Change lightUp(Wheel::Change which, QColor& turned, QColor& other)
+{
+    if (which != Wheel::Hue || !isBlack(turned)) return which;
+    makeVisible(turned);
+    makeVisible(other);
+    return Wheel::Everything;
+}
+
 QConicalGradient hueGradient(const QPointF& center)
 {
     QConicalGradient gradient(center, 0);
@@ -393,12 +403,8 @@ void QControlColorWheel::dragMark(const QPoint& point, const QPoint& globalPoint
     const bool together = component(dragged, which) == component(other, which);
 
     int value = valueAtAngle(which, degreesAt(point));
-    if (which == Hue) {
-        if (isBlack(dragged)) {
-            makeVisible(dragged);
-            makeVisible(other);
-        }
-    } else {
+    const Change change = lightUp(which, dragged, other);
+    if (which != Hue) {
         value = qBound(minimumOf(which), value, 255);
         if (!together)
             value = draggingStart ? qMin(value, component(other, which)) : qMax(value, component(other, which));
@@ -411,7 +417,7 @@ void QControlColorWheel::dragMark(const QPoint& point, const QPoint& globalPoint
         globalPoint,
         QStringLiteral("RGB: %1 - %2 - %3").arg(digits(dragged.red()), digits(dragged.green()), digits(dragged.blue())),
         this);
-    changeColors(colors.end, colors.start, which);
+    changeColors(colors.end, colors.start, change);
 }
 
 // Moves both colours by the vertical movement of the mouse. Hue turns against it; hue and the RGB components take two
@@ -427,15 +433,12 @@ void QControlColorWheel::dragSpan(int upwards)
     if (steps == 0) return;
 
     RangeColor colors = colors_;
-    if (which == Hue && isBlack(colors.end)) {
-        makeVisible(colors.end);
-        makeVisible(colors.start);
-    }
+    const Change change = lightUp(which, colors.end, colors.start);
     for (QColor* color : {&colors.start, &colors.end}) {
         const int value = component(*color, which);
         setComponent(*color, which, which == Hue ? int(wrapped(value - steps)) : qBound(0, value + steps, 255));
     }
-    changeColors(colors.end, colors.start, which);
+    changeColors(colors.end, colors.start, change);
 }
 
 void QControlColorWheel::mouseReleaseEvent(QMouseEvent* event)

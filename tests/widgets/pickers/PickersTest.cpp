@@ -95,6 +95,20 @@ TEST(QControlColorWheelTest, DragsAMarkWithoutSnapping)
     EXPECT_LT(wheel.colors().end.value(), 255);
 }
 
+// Lamps that were given only the new hue would stay dark.
+TEST(QControlColorWheelTest, ReportsAWholeColourWhenTheHueOfBlackIsTurned)
+{
+    QControlColorWheel wheel(nullptr, 100);
+    QList<int> changes;
+    QObject::connect(&wheel, &QControlColorWheel::colorChanging,
+                     [&](const RangeColor&, uchar change) { changes << change; });
+    press(wheel, {190, 100});
+    moveTo(wheel, {160, 40});
+    moveTo(wheel, {100, 10});
+    release(wheel, {100, 10});
+    EXPECT_EQ(changes, (QList<int>{QControlColorWheel::Everything, QControlColorWheel::Hue}));
+}
+
 TEST(QControlColorWheelTest, KeepsTheRangeInOrder)
 {
     QControlColorWheel wheel(nullptr, 100);
