@@ -44,16 +44,6 @@ uchar* CDmxUniverses::GetUniverse(int universe)
     return universe >= 0 && universe < GetCount() ? levels_.data() + universe * kChannels : nullptr;
 }
 
-uchar CDmxUniverses::GetValue(const CDmxAddr& address) const
-{
-    return Contains(address) ? levels_.at(address.GetIndex()) : 0;
-}
-
-void CDmxUniverses::SetValue(const CDmxAddr& address, uchar level)
-{
-    if (Contains(address)) levels_[address.GetIndex()] = level;
-}
-
 int CDmxUniverses::countWithin(const CDmxAddr& address, int count) const
 {
     return Contains(address) ? std::min(count, levels_.size() - address.GetIndex()) : 0;

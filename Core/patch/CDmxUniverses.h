@@ -31,8 +31,11 @@ public:
     const uchar* GetUniverse(int universe) const;
 
     // An address beyond the last universe reads as 0, and writing there changes nothing.
-    uchar GetValue(const CDmxAddr& address) const;
-    void SetValue(const CDmxAddr& address, uchar level);
+    uchar GetValue(const CDmxAddr& address) const { return Contains(address) ? levels_.at(address.GetIndex()) : 0; }
+    void SetValue(const CDmxAddr& address, uchar level)
+    {
+        if (Contains(address)) levels_[address.GetIndex()] = level;
+    }
     bool Contains(const CDmxAddr& address) const
     {
         return address.GetIndex() >= 0 && address.GetIndex() < levels_.size();

@@ -196,10 +196,14 @@ void CORVScene::GetLiveDmxData(const QList<CORVFixture*>& fixtures, CDmxUniverse
     const bool isLastTick = stepTicks_ + 1 >= step.GetTotalTicks();
     setStatus(step);
     step.GetDmxData(levels);
-    if (stepTicks_ < fadeTicks && !isLastTick)
-        fade(fixtures, double(stepTicks_) / fadeTicks, levels);
-    else
+    if (stepTicks_ < fadeTicks && !isLastTick) {
+        if (stepTicks_ == 0) forgetFadingChannels();
+        if (fadingChannels_.empty() && fadingPairs_.empty()) collectFadingChannels(fixtures);
+        fade(double(stepTicks_) / fadeTicks, levels);
+    } else {
+        forgetFadingChannels();
         liveLevels_ = levels;
+    }
 
     if (!isLastTick)
         ++stepTicks_;
@@ -217,7 +221,7 @@ bool CORVScene::startNextStep()
     return true;
 }
 
-void CORVScene::fade(const QList<CORVFixture*>& fixtures, double progress, CDmxUniverses& levels) const
+void CORVScene::collectFadingChannels(const QList<CORVFixture*>& fixtures)
 {
     for (const CORVFixture* fixture : fixtures) {
         for (int i = 0; i < fixture->GetNbChannel(); ++i) {
@@ -225,17 +229,30 @@ void CORVScene::fade(const QList<CORVFixture*>& fixtures, double progress, CDmxU
             // The fine byte of a pair goes with its coarse byte; what isn't crossfaded is at the new level already.
             if (!fixture->GetPatchChannel(i)->IsFade() || channel.IsFine()) continue;
             const CDmxAddr address = fixture->GetPatchChannel(i)->address;
-            if (!channel.IsCoarse() || !channel.GetPairChannel()) {
-                levels.SetValue(address, between(liveLevels_.GetValue(address), levels.GetValue(address), progress));
-                continue;
-            }
-            const CDmxAddr fine = fixture->GetPatchChannel(channel.GetPairIndex())->address;
-            const int from = liveLevels_.GetValue(address) * 256 + liveLevels_.GetValue(fine);
-            const int to = levels.GetValue(address) * 256 + levels.GetValue(fine);
-            const int level = static_cast<int>((to - from) * progress + from);
-            levels.SetValue(address, static_cast<uchar>(level / 256));
-            levels.SetValue(fine, static_cast<uchar>(level % 256));
+            if (channel.IsCoarse() && channel.GetPairChannel())
+                fadingPairs_.push_back({address, fixture->GetPatchChannel(channel.GetPairIndex())->address});
+            else
+                fadingChannels_.push_back(address);
         }
+    }
+}
+
+void CORVScene::forgetFadingChannels()
+{
+    fadingChannels_.clear();
+    fadingPairs_.clear();
+}
+
+void CORVScene::fade(double progress, CDmxUniverses& levels) const
+{
+    for (const CDmxAddr& address : fadingChannels_)
+        levels.SetValue(address, between(liveLevels_.GetValue(address), levels.GetValue(address), progress));
+    for (const auto& [coarse, fine] : fadingPairs_) {
+        const int from = liveLevels_.GetValue(coarse) * 256 + liveLevels_.GetValue(fine);
+        const int to = levels.GetValue(coarse) * 256 + levels.GetValue(fine);
+        const int level = static_cast<int>((to - from) * progress + from);
+        levels.SetValue(coarse, static_cast<uchar>(level / 256));
+        levels.SetValue(fine, static_cast<uchar>(level % 256));
     }
 }
 

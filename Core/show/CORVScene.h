@@ -145,7 +145,9 @@ private:
     enum class Phase { None, Fade, Hold };
 
     void readAttributes(const ShowReader& attributes);
-    void fade(const QList<CORVFixture*>& fixtures, double progress, CDmxUniverses& levels) const;
+    void collectFadingChannels(const QList<CORVFixture*>& fixtures);
+    void forgetFadingChannels();
+    void fade(double progress, CDmxUniverses& levels) const;
     // False when the scene stays at its last step for good.
     bool startNextStep();
     void setStatus(const CORVStep& step);
@@ -157,6 +159,9 @@ private:
     CORVStep* currentStep_ = nullptr;
 
     CDmxUniverses liveLevels_;
+    // Collected once for each fade: asking thousands of channels in every tick takes longer than fading them.
+    std::vector<CDmxAddr> fadingChannels_;
+    std::vector<std::pair<CDmxAddr, CDmxAddr>> fadingPairs_; // coarse, fine
     int playIndex_ = 0;
     int stepTicks_ = 0; // played of the step at the play index
     qint64 playedTicks_ = 0;
