@@ -56,6 +56,7 @@ ORV::ORV(int& argc, char** argv) : QApplication(argc, argv), undoStack_(new QUnd
 {
     setApplicationVersion(kBuildDate);
     ShowHost::setInstance(this);
+    connect(this, &ORV::zflMissingQuestion, this, &ORV::onZflMissingQuestion, Qt::BlockingQueuedConnection);
     Dialogs::setRunner([](const std::function<void()>& dialog) {
         const QORVTimerUnlocker unlocker;
         dialog();
@@ -140,8 +141,7 @@ QString ORV::askForMissingLibrary(const QString& libraryName)
     if (QThread::currentThread() == thread())
         onZflMissingQuestion(libraryName);
     else
-        QMetaObject::invokeMethod(
-            this, [this, libraryName] { onZflMissingQuestion(libraryName); }, Qt::BlockingQueuedConnection);
+        emit zflMissingQuestion(libraryName);
     return missingLibraryAnswer_;
 }
 
@@ -155,8 +155,18 @@ void ORV::onZflMissingQuestion(const QString& libraryName)
 
 void ORV::warn(const QString& title, const QString& text)
 {
-    QMetaObject::invokeMethod(
-        this, [title, text] { Dialogs::warning(nullptr, title, text); }, Qt::QueuedConnection);
+    warnings_.append({title, text});
+    if (warnings_.size() == 1) QMetaObject::invokeMethod(this, &ORV::showWarnings, Qt::QueuedConnection);
+}
+
+// One at a time: an edit may cause hundreds, and each box would open inside the event loop of the one before.
+void ORV::showWarnings()
+{
+    while (!warnings_.isEmpty()) {
+        const auto [title, text] = warnings_.first();
+        Dialogs::warning(nullptr, title, text);
+        warnings_.removeFirst();
+    }
 }
 
 bool ORV::isMidiLearnAvailable() const

@@ -89,9 +89,12 @@ signals:
     // The current show is about to be destroyed: drop every pointer into it.
     void showAboutToChange();
     void showChanged();
+    // From the worker that reads a show; blocks until the user has chosen a file or given up.
+    void zflMissingQuestion(const QString& libraryName);
 
 private:
     void onZflMissingQuestion(const QString& libraryName);
+    void showWarnings();
     void startMidiInputs();
     // In the MIDI library's thread.
     void MidiInProc(const std::vector<unsigned char>& bytes);
@@ -113,6 +116,8 @@ private:
     // memory with them.
     QSemaphore remoteMessagesLeft_{1000};
     QString missingLibraryAnswer_;
+    // Titles and texts of the warning on the screen and of those that follow it.
+    QList<QPair<QString, QString>> warnings_;
     // Ticks that the failed interface has waited for its next opening; playback thread only.
     int ticksSinceOpening_ = 0;
     // The most universes that a show has had. Those that the present one lacks stay dark: an interface would repeat

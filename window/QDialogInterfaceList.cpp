@@ -38,6 +38,12 @@ int firmwareStateOf(VAK_Device& device)
     return device.hasInterface(VAK_BootloaderInterfaceId) ? VAK_Device::NeedsUpgrade : device.getState();
 }
 
+// Users name their interfaces, and a button would swallow the "&" of "Bar & Stage".
+QString withoutMnemonic(QString text)
+{
+    return text.replace('&', "&&");
+}
+
 QString describeUsbDevice(VAK_Device& device)
 {
     const QString name = DmxInterface::productName(device);
@@ -138,6 +144,7 @@ void QDialogInterfaceList::detectInterfaces()
 {
     runWithEvents([this] { openInterfaces(); });
 
+    offerDemoMode();
     offerUsbDevices();
     offerEthernetDevices();
 
@@ -179,11 +186,20 @@ void QDialogInterfaceList::openInterfaces()
 
 QAbstractButton* QDialogInterfaceList::addChoice(QGroupBox* box, const QString& text, bool checked)
 {
-    auto* button = new QRadioButton(text, box);
+    auto* button = new QRadioButton(withoutMnemonic(text), box);
     choices_->addButton(button, choices_->buttons().size());
     button->setChecked(checked);
     box->layout()->addWidget(button);
     return button;
+}
+
+void QDialogInterfaceList::offerDemoMode()
+{
+    const bool noneFound = usbDevices_.isEmpty() && keylessUsbDevices_.isEmpty() && ethernetDevices_.isEmpty();
+    addChoice(demoBox_,
+              noneFound ? QtTralex::tr("There was no DMX interface detected. The software will start in DEMO mode.")
+                        : QtTralex::tr("Click here to work in DEMO mode."),
+              usbDevices_.isEmpty());
 }
 
 void QDialogInterfaceList::offerUsbDevices()
@@ -194,14 +210,8 @@ void QDialogInterfaceList::offerUsbDevices()
         label->setTextFormat(Qt::PlainText);
         usbBox_->layout()->addWidget(label);
     }
-    if (usbDevices_.isEmpty()) {
-        addChoice(demoBox_, QtTralex::tr("There was no DMX interface detected. The software will start in DEMO mode."),
-                  true);
-        if (keylessUsbDevices_.isEmpty())
-            usbBox_->layout()->addWidget(new QLabel(QtTralex::tr("There is no USB-DMX interface connected."), usbBox_));
-        return;
-    }
-    addChoice(demoBox_, QtTralex::tr("Click here to work in DEMO mode."), false);
+    if (usbDevices_.isEmpty() && keylessUsbDevices_.isEmpty())
+        usbBox_->layout()->addWidget(new QLabel(QtTralex::tr("There is no USB-DMX interface connected."), usbBox_));
     for (VAK_Device* device : qAsConst(usbDevices_)) {
         const int state = firmwareStateOf(*device);
         const bool usable = state != VAK_Device::NeedsUpgrade && state != VAK_Device::NeedsDowngrade;
@@ -228,7 +238,7 @@ void QDialogInterfaceList::offerEthernetDevices()
     auto* layout = new QVBoxLayout(ethernetList_);
     layout->setContentsMargins(20, 0, 5, 0);
     for (VAK_Device* device : qAsConst(ethernetDevices_)) {
-        auto* button = new QRadioButton(describeEthernetDevice(*device).replace('&', "&&"), ethernetList_);
+        auto* button = new QRadioButton(withoutMnemonic(describeEthernetDevice(*device)), ethernetList_);
         ethernetChoices_->addButton(button, ethernetChoices_->buttons().size());
         layout->addWidget(button);
     }
@@ -245,6 +255,10 @@ void QDialogInterfaceList::OnCheckRadio(QAbstractButton* button)
 
 void QDialogInterfaceList::accept()
 {
+    // Opening an interface on the network takes over a second. A click or key of that time arrives afterwards.
+    if (result_ != Undecided) return;
+    buttons_->setEnabled(false);
+
     const int choice = choices_->checkedId();
     DmxInterface& interfaces = *theApp()->getDmxInterface();
 
@@ -279,6 +293,7 @@ VAK_Device* QDialogInterfaceList::openEthernetDevice()
 
 void QDialogInterfaceList::reject()
 {
+    if (result_ != Undecided) return;
     result_ = Cancelled;
     close();
 }

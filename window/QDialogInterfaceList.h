@@ -1,6 +1,6 @@
 // The splash of the start-up, which then asks for the interface: DEMO mode, one on USB or one on the network. It opens
-// what the hardware library has found and closes again what was not chosen. The choice can be remembered. Main's; GUI
-// thread, before any playback runs.
+// what the hardware library has found and closes again what was not chosen. The choice can be remembered. Owned by
+// main(); GUI thread, before any playback runs.
 #pragma once
 
 #include "app/QORVSplashScreen.h"
@@ -54,6 +54,7 @@ private:
     static constexpr int kDemoId = 0;
 
     void openInterfaces();
+    void offerDemoMode();
     void offerUsbDevices();
     void offerEthernetDevices();
     // An entry of the choice; its id is its place.

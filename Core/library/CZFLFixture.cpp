@@ -202,7 +202,7 @@ void CZFLFixture::WriteProperties(QXmlStreamWriter& writer) const
     const ZflWriter xml(writer, ZflColorOrder::RedHigh);
     writer.writeStartElement(QStringLiteral("ZFLPROPERTIES"));
     exchange(properties_, xml);
-    // A single beam sits in the middle and needs no words.
+    // A single beam is implied: the reader puts it in the middle.
     if (beams_.size() > 1) {
         writer.writeStartElement(QStringLiteral("ZFLBEAMS"));
         xml("ZFLNBBEAM", GetNbBeam());

@@ -52,10 +52,10 @@ QRgb throughGobo(QRgb light, QRgb glass)
 }
 
 // What the levels of a fixture do to its light.
-class Look
+class Light
 {
 public:
-    Look() : picture_(kSize, kSize, QImage::Format_ARGB32) { picture_.fill(Qt::white); }
+    Light() : picture_(kSize, kSize, QImage::Format_ARGB32) { picture_.fill(Qt::white); }
 
     void applyChannel(const CZFLChannel& channel, int level)
     {
@@ -160,11 +160,11 @@ void rotateImage(QImage& image, double degrees)
 
 QPixmap makeFixtureIcon(const CZFLFixture& fixture, const QVector<short>& levels)
 {
-    Look look;
+    Light light;
     const int count = std::min(fixture.GetNbChannel(), levels.size());
     for (int i = 0; i < count; ++i)
-        if (levels[i] >= 0) look.applyChannel(*fixture.GetChannel(i), levels[i]);
-    look.dim();
-    if (fixture.GetNbBeam() > 0) look.applyMixing(fixture.GetBeamColorChannels(0), levels);
-    return look.finish();
+        if (levels[i] >= 0) light.applyChannel(*fixture.GetChannel(i), levels[i]);
+    light.dim();
+    if (fixture.GetNbBeam() > 0) light.applyMixing(fixture.GetBeamColorChannels(0), levels);
+    return light.finish();
 }

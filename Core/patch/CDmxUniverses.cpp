@@ -12,7 +12,7 @@ constexpr int kChannels = CDmxAddr::kChannelsPerUniverse;
 
 CDmxUniverses::CDmxUniverses()
 {
-    // Most steps set fixtures alone: until a level is changed, one darkness serves them all.
+    // Most steps set only fixtures, so they share one block of zeros until a level is changed.
     static const QVector<uchar> dark(kInitialCount * kChannels);
     levels_ = dark;
 }

@@ -51,7 +51,7 @@ public:
 
     QColor GetBeamColor(int beam) const { return beams_.at(beam).color; }
     int GetBeamDimmer(int beam) const { return beams_.at(beam).dimmer; }
-    // These two answer the channels that were set; the fine byte of a pair goes with its coarse one.
+    // These two return the channels that were set; the fine byte of a pair goes with its coarse one.
     // Through the beam's dimmer channel; a beam without one gets a dimmer of its own that scales its intensity
     // channels.
     QVector<const CZFLChannel*> SetBeamDimmer(int level, int beam);

@@ -263,7 +263,7 @@ CORVShow::RemovedUniverse* CORVShow::DeleteUnivers(int universe)
     }
     removed->levels = levels_.RemoveUniverse(universe);
     removed->outModeLevels = outModeLevels_.RemoveUniverse(universe);
-    // Also those of scenes outside the list, such as copied steps that are yet to be pasted.
+    // Also those of scenes outside the list, such as the steps on the clipboard.
     for (CORVStep* step : stepsOf(keptScenes_))
         removed->stepLevels[step] = step->GetLevels().RemoveUniverse(universe);
     return keep(removedUniverses_, std::move(removed));

@@ -110,8 +110,8 @@ public:
     // Adds free universes at the end up to the number; never removes one.
     void SetNbUnivers(int count);
     // Takes out a universe, counted from 0, with everything on it: its fixtures, the settings of its free channels and
-    // their levels in the show and in every step. What lies behind moves down by one universe. The answer serves to put
-    // it back once; the show owns it.
+    // their levels in the show and in every step. What lies behind moves down by one universe. The result can be given
+    // to RestoreUnivers once; the show owns it.
     struct RemovedUniverse;
     RemovedUniverse* DeleteUnivers(int universe);
     void RestoreUnivers(RemovedUniverse* removed);

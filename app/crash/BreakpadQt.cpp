@@ -7,6 +7,7 @@
 #include <QDir>
 #include <QFileInfo>
 
+#include <csignal>
 #include <cstdio>
 #include <cstring>
 #include <ctime>
@@ -60,6 +61,11 @@ void writeReport(const char* path)
 void launcher(const char* dumpPath)
 {
     if (!*g_reporter) return;
+    // qDebug allocates memory, which a crashed process must not.
+    for (const char* piece : {"launcher ", static_cast<const char*>(g_reporter), " "})
+        if (::write(STDERR_FILENO, piece, std::strlen(piece)) < 0) break;
+    writeLine(STDERR_FILENO, dumpPath);
+
     const pid_t child = ::_Fork();
     if (child != 0) {
         if (child > 0) ::waitpid(child, nullptr, 0);
@@ -68,6 +74,10 @@ void launcher(const char* dumpPath)
     // The reporter is detached and outlives this process.
     if (::_Fork() != 0) ::_exit(0);
     ::setsid();
+    // The signal of the crash is blocked in its handler, and would stay so in the reporter.
+    sigset_t none;
+    sigemptyset(&none);
+    ::sigprocmask(SIG_SETMASK, &none, nullptr);
     ::execl(g_reporter, g_reporter, dumpPath, static_cast<char*>(nullptr));
     ::_exit(127);
 }
@@ -80,6 +90,15 @@ bool DumpCallback(const char* folder, const char* id, bool succeeded)
     std::snprintf(path, sizeof path, "%s//%s.dmp", folder, id);
     launcher(path);
     return succeeded;
+}
+
+// Makes a relative path absolute. `setting` names it in the log.
+QString besideProgram(const char* setting, const QString& path)
+{
+    if (!QDir::isRelativePath(path)) return path;
+    const QString absolute = QDir::cleanPath(QCoreApplication::applicationDirPath() + "/" + path);
+    qDebug("BreakpadQt: %s: %s -> %s", setting, qUtf8Printable(path), qUtf8Printable(absolute));
+    return absolute;
 }
 
 } // namespace
@@ -102,20 +121,14 @@ GlobalHandler::~GlobalHandler() = default;
 
 void GlobalHandler::setDumpPath(const QString& folder)
 {
-    QString path = folder;
-    if (QDir::isRelativePath(path)) {
-        path = QDir::cleanPath(QCoreApplication::applicationDirPath() + "/" + folder);
-        qDebug("BreakpadQt: setDumpPath: %s -> %s", qUtf8Printable(folder), qUtf8Printable(path));
-    }
+    const QString path = besideProgram("setDumpPath", folder);
     writer_->setDumpFolder(QFile::encodeName(path).toStdString());
     QDir().mkpath(path);
 }
 
 void GlobalHandler::setReporter(const QString& program)
 {
-    const QString path = QDir::isRelativePath(program)
-                             ? QDir::cleanPath(QCoreApplication::applicationDirPath() + "/" + program)
-                             : program;
+    const QString path = besideProgram("setReporter", program);
     const QByteArray name = QFileInfo::exists(path) ? QFile::encodeName(path) : QByteArray();
     std::snprintf(g_reporter, sizeof g_reporter, "%s", name.constData());
 }

@@ -16,7 +16,7 @@ class GlobalHandler
 public:
     static GlobalHandler& instance();
 
-    // A relative folder is beside the program. It is created with the first dump.
+    // A relative folder is beside the program. It is created when missing.
     void setDumpPath(const QString& folder);
     // The program that gets the dump's path; a relative name is looked up beside this program and nowhere else.
     void setReporter(const QString& program);

@@ -7,7 +7,7 @@
 #include <sys/resource.h>
 
 namespace {
-// How far the playback thread goes before others; the system may refuse it.
+// The priority of the playback thread; the system may refuse it.
 constexpr int kNiceness = -15;
 } // namespace
 
@@ -39,7 +39,7 @@ bool QORVTimer::isStoppedBefore(Clock::time_point moment)
     return stopped_.wait_until(lock, moment, [this] { return stop_; });
 }
 
-// Ticks have moments, not distances, so that small delays never add up. One that took too long is followed by the next
+// Ticks are due at fixed times, so that small delays never add up. One that took too long is followed by the next
 // at once; nothing is caught up.
 QORVTimer::Clock::time_point QORVTimer::nextTick(Clock::time_point due, Clock::time_point done)
 {

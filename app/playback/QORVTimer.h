@@ -1,5 +1,5 @@
 // The playback clock: a thread of its own that runs one tick every 40 ms, with the playback mutex held. It starts
-// ticking when it is made; after its end no tick runs. Main's.
+// ticking when it is made; after its end no tick runs. Owned by main().
 #pragma once
 
 #include <QThread>

@@ -1,5 +1,5 @@
 // The two themes of the program, white and black: each a set of pictures under the same names, a style sheet, a palette
-// and a font. One look is chosen at start-up and stays; GUI thread only. The pictures, the sheets and what they are
+// and a font. One theme is chosen at start-up and stays; GUI thread only. The pictures, the sheets and what they are
 // made of stand in artwork/.
 #pragma once
 

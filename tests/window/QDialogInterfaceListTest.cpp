@@ -151,6 +151,7 @@ TEST_F(QDialogInterfaceListTest, OpensANetworkInterfaceWhenChosen)
 {
     start({{"Near", VAK_EthernetInterfaceId}, {"Far", VAK_EthernetInterfaceId}});
     EXPECT_TRUE(choice("DEMO")->isChecked());
+    EXPECT_FALSE(choice("no DMX interface detected"));
     EXPECT_EQ(choice("Near")->text(), "Near - S/N: 0 - IP: 192.168.0.7 ");
     EXPECT_FALSE(choice("Far")->isEnabled());
     choice("ETHERNET")->click();
@@ -159,6 +160,13 @@ TEST_F(QDialogInterfaceListTest, OpensANetworkInterfaceWhenChosen)
     EXPECT_EQ(interfaces().getDevice(0), devices[1]);
     EXPECT_EQ(devices[1]->getState(), VAK_Device::Open);
     EXPECT_FALSE(devices[0]->isOpen());
+
+    // Keys that were pressed while the interface was being opened change nothing.
+    choice("DEMO")->click();
+    QTest::keyClick(dialog.get(), Qt::Key_Return);
+    QTest::keyClick(dialog.get(), Qt::Key_Escape);
+    EXPECT_EQ(dialog->getResult(), QDialogInterfaceList::Accepted);
+    EXPECT_TRUE(devices[1]->isOpen());
 }
 
 TEST_F(QDialogInterfaceListTest, OffersAndOpensAnInterfaceThatAnswersOnTheNetwork)

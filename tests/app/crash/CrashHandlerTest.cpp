@@ -4,6 +4,7 @@
 #include <QDir>
 #include <QFile>
 #include <QTemporaryDir>
+#include <QTest>
 #include <csignal>
 #include <gtest/gtest.h>
 #include <thread>
@@ -51,6 +52,25 @@ TEST(CrashHandlerDeathTest, LeavesDumpAndReport)
         EXPECT_EQ(report[3], "OEM=KLT");
         EXPECT_EQ(report[6].left(20), "CrashTime=" + report[0].mid(12, 10));
     }
+}
+
+TEST(CrashHandlerDeathTest, HandsTheDumpToTheReporter)
+{
+    const QTemporaryDir folder;
+    const QString path = folder.path();
+    QFile reporter(folder.filePath("reporter"));
+    reporter.open(QIODevice::WriteOnly);
+    reporter.write("#!/bin/sh\necho $# \"$1\" > \"$1.part\" && mv \"$1.part\" \"$1.seen\"\n");
+    reporter.close();
+    reporter.setPermissions(QFile::ReadOwner | QFile::ExeOwner);
+
+    const auto crashWithReporter = [&] {
+        BreakpadQt::GlobalHandler::instance().setReporter(reporter.fileName());
+        crash(path, false);
+    };
+    EXPECT_EXIT(crashWithReporter(), testing::ExitedWithCode(128 + SIGSEGV), "launcher .*reporter .*dmp");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !linesOf(path, "*.seen").isEmpty(); }, 30000));
+    EXPECT_EQ(linesOf(path, "*.seen").first(), "1 " + path + "//" + QDir(path).entryList({"*.dmp"}).value(0));
 }
 
 } // namespace

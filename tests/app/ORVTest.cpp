@@ -1,0 +1,29 @@
+#include "app/ORV.h"
+
+#include "tests/support/dialogs/DialogUser.h"
+
+#include <QTest>
+
+#include <algorithm>
+
+namespace {
+
+TEST(ORVTest, WarningsComeOneAfterTheOther)
+{
+    const QStringList texts{"first", "second", "third"};
+    DialogUser user;
+    QStringList seen;
+    for (const QString& text : texts) {
+        theApp()->warn("Error", text);
+        user.expectDialog<QMessageBox>([&seen](QMessageBox& box) {
+            const QWidgetList windows = QApplication::topLevelWidgets();
+            EXPECT_EQ(std::count_if(windows.begin(), windows.end(), std::mem_fn(&QWidget::isModal)), 1);
+            seen << box.text();
+            box.accept();
+        });
+    }
+    ASSERT_TRUE(QTest::qWaitFor([&] { return seen.size() == texts.size(); }, 30000));
+    EXPECT_EQ(seen, texts);
+}
+
+} // namespace
