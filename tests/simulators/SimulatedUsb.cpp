@@ -276,7 +276,6 @@ std::int32_t SimulatedUsb::advance(Transfer& transfer)
         isNext(transfer) ? device.answer(transfer.endpoint, transfer.request, transfer.data) : UsbPending;
     if (result == UsbPending) {
         if (transfer.timeout == 0 || transfer.timer.elapsedMilliseconds() < transfer.timeout) return UsbPending;
-        device.waitedInVain += transfer.timeout;
         return UsbTimedOut;
     }
     if (result == UsbSuccess && transfer.reads())

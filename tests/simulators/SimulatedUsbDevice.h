@@ -42,9 +42,6 @@ public:
     std::set<std::uint8_t> stalledRequests;
     std::map<std::uint8_t, std::size_t> shortAnswers;
 
-    // Milliseconds for which the program has waited until it gave up.
-    std::atomic<std::uint32_t> waitedInVain{0};
-
     // Everything since the last call, in order.
     std::vector<Transfer> takeTransfers();
 

@@ -93,7 +93,7 @@ constexpr ErrorText kErrorTexts[] = {
     {VAK_TestFailed, "[VAK]the test failed (generally hardware issue)"},
     {VAK_InvalidSerialNumber, "[VAK]The Device serial number is out of the range of its model"},
     {VAK_MissingFont, "[VAK] Missing Font"},
-    {VAK_MakerDataMissing, "[VAK] This interface needs key data of its maker, which this program does not have"},
+    {VAK_MakerDataMissing, "[VAK] This program does not have the maker's keys, firmware or infrared codes"},
 };
 
 struct SystemError

@@ -80,7 +80,7 @@ public:
 class UsbPlatform
 {
 public:
-    // Called on a thread of the platform: queue the news and return.
+    // Called on a thread of the platform: queue the event and return.
     class Watcher
     {
     public:

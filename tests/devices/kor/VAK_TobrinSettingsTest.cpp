@@ -56,6 +56,7 @@ TEST_F(VAK_TobrinSettingsTest, RealInterfaceIsNeverGivenTheStandIn)
     VAK_MakerData::acceptStandIns(false);
     settings.setDefaultIrFile(true);
     EXPECT_FALSE(settings.commitIrFile(changed));
+    EXPECT_EQ(lastError(), VAK_MakerDataMissing);
     EXPECT_TRUE(device.files.empty());
     EXPECT_TRUE(settings.commitIrFile(changed)) << "later commits have other things to write";
 }

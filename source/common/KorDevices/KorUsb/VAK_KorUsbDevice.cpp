@@ -24,7 +24,6 @@ enum Request : std::uint8_t {
 
 // Milliseconds
 constexpr std::uint32_t kSlowCommandTimeout = 5000;
-constexpr std::uint32_t kSignOfLifeTimeout = 100;
 constexpr int kHardwareReturnTimeout = 600000; // the host may look for a driver first
 constexpr int kSearchTime = 1000;
 constexpr int kOpenAgainTimeout = 20000;
@@ -73,7 +72,7 @@ void VAK_KorUsbDevice::setUsbTransfert(std::shared_ptr<VAK_UsbTransfert> newTran
     if (!transfert) return;
     transfert->addAsynchonousTransfertCallBack(this);
     setFirmwareVersion(static_cast<std::uint16_t>(transfert->getRevision()));
-    // The hardware is back. In this state whoever works with the device opens it again.
+    // The hardware is back. Disconnected is a state in which the host reopens the device.
     if (getState() == Restarting) setState(Disconnected);
 }
 
@@ -88,28 +87,15 @@ bool VAK_KorUsbDevice::connect(bool full)
         return false;
     }
     if (!transfert->open()) return false;
-    if (state == Error && !isAnswering()) return false;
     if (KorModel::connect(full)) return true;
     transfert->close();
     return false;
 }
 
-// The playback opens a device that failed again and again, and stands still meanwhile: hardware that hangs must not
-// take the full time of a request each time.
-bool VAK_KorUsbDevice::isAnswering()
-{
-    std::uint8_t answer[kPieceSize];
-    const bool silent = !transfert->readControlTransfert(
-                            {kParametersRequest, 0, 0, answer, sizeof answer, nullptr, kSignOfLifeTimeout}) &&
-                        lastError() == VAK_TimeOut; // other failures meet the requests that follow
-    if (silent) handleLastUsbError();
-    return !silent;
-}
-
 bool VAK_KorUsbDevice::initialize(bool full)
 {
     VAK_MutexLocker locker(this);
-    // First the parameters: they tell which device it is, also when its firmware doesn't fit.
+    // First the parameters: they identify the device, even when its firmware doesn't fit.
     if (!updateParameters(full) || !KorModel::initialize(full)) return false;
     if (transfert) compareSerialNumbers();
     return !full || startOutput();
@@ -320,7 +306,7 @@ void VAK_KorUsbDevice::handleUsbError(std::int32_t error)
 void VAK_KorUsbDevice::onAsynchonousTransfertDone(std::uint8_t, std::int32_t status, std::uint32_t)
 {
     if (status == VAK_NoError || status == VAK_UsbTransferCancelled) return;
-    // The bus's notification thread must not wait for a device. Who holds it now meets the error himself.
+    // The bus's notification thread must not wait for a device. The lock's holder gets the error on its next transfer.
     if (!tryLock()) return;
     handleUsbError(status);
     unlock();
@@ -407,7 +393,7 @@ std::int64_t VAK_KorUsbDevice::getFirmwareBuildTime()
     if (!checkCommunication()) return 0;
     std::uint8_t answer[8] = {};
     if (!readControlTransfert({BuildTimeRequest, 0, 0, answer, sizeof answer})) {
-        // Old firmware doesn't know the question.
+        // Old firmware stalls this request.
         if (lastError() != VAK_UsbPipeError) handleLastUsbError();
         return 0;
     }

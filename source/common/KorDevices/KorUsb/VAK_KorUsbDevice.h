@@ -44,7 +44,7 @@ public:
 
     // After a restart of the hardware, also out of its boot loader: waits until it is back and opens the device.
     bool reloadUsbTransfert();
-    // The same also where the USB descriptor told a wrong serial number: new firmware may tell the right one.
+    // The same, even if the USB descriptor had a wrong serial number: new firmware may report the right one.
     bool reopenWhenBack();
 
     // VAK_Device
@@ -134,12 +134,11 @@ protected:
 
 private:
     bool hasHardware();
-    bool isAnswering();
     void compareSerialNumbers();
     // Forgets what a restart or another firmware can change.
     void forgetHardware();
 
     std::shared_ptr<VAK_UsbTransfert> transfert;
     VAK_KorUsbBus* const bus;
-    std::atomic<bool> serialNumberMismatch{false}; // the descriptor tells another one than the device, or none
+    std::atomic<bool> serialNumberMismatch{false}; // the descriptor's is missing or not the device's
 };

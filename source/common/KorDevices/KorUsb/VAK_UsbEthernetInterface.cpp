@@ -39,7 +39,7 @@ bool VAK_UsbEthernetInterface::getMacAddress(std::vector<unsigned char>& mac)
         mac.insert(mac.end(), address.begin(), address.end());
         return true;
     }
-    // Old firmware doesn't know the question.
+    // Old firmware stalls this request.
     if (lastError() == VAK_UsbPipeError)
         createError(VAK_NotSupported);
     else

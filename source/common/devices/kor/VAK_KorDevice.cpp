@@ -180,8 +180,10 @@ void VAK_KorDevice::takeParameterBlock(const void* received, void* block, std::s
         std::copy_n(bytes + kNameOffset, name.size(), name.begin());
         std::copy_n(bytes + kPasswordOffset, password.size(), password.begin());
     }
-    if (!parametersChanged || !blockTaken) std::memcpy(block, received, size);
-    blockTaken = true;
+    // After a firmware update the block may be longer than the one that was edited.
+    const std::size_t kept = parametersChanged ? std::min(takenSize, size) : 0;
+    std::copy(bytes + kept, bytes + size, static_cast<std::uint8_t*>(block) + kept);
+    takenSize = size;
     parametersRead = true;
 }
 

@@ -131,6 +131,6 @@ private:
     std::atomic<int> mode{-1};
     std::atomic<bool> parametersRead{false};
     std::atomic<bool> parametersChanged{false};
-    bool blockTaken = false; // the model's copy holds a block of the device, so edits in it are worth keeping
+    std::size_t takenSize = 0; // how many bytes of the model's copy came from the device; edits in them are kept
     FirmwareComparison firmwareComparison = FirmwareComparison::Unknown;
 };

@@ -80,7 +80,7 @@ bool VAK_TobrinSettings::commitIrFile(bool& changed)
         if (!VAK_MakerData::mayWriteInfraredTable()) {
             pending = false; // the next commit could not do it either, and has other settings to write
             device->logError("[VAK_TobrinSettings::commitIrFile]this program does not carry the infrared table");
-            createError(VAK_NotSupported);
+            createError(VAK_MakerDataMissing);
             return false;
         }
         // The vector form writes the block as it is; a failure leaves the change for the next commit.

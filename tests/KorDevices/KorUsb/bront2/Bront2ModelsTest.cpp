@@ -108,6 +108,23 @@ TEST_F(Bront2, AProgramThatIsNotRecognisedSurvivesOtherChanges)
     }
 }
 
+TEST_F(Bront2, ShowsAndKeepsAPowerUpModeThatIsNotAmongTheChoices)
+{
+    constexpr std::size_t powerUpMode = 286;
+    const auto panel = makeSimulatedInterface("Bront2A");
+    std::fill_n(&panel->parameters[powerUpMode], 2, 0xFF);
+    ASSERT_TRUE(plugAndOpen(panel));
+    EXPECT_EQ(valueOf("Default Mode After Power Up"), "last Mode");
+
+    choose("Function", "Turn Off (rising edge)");
+    ASSERT_TRUE(device->commitSettings());
+    EXPECT_EQ(word(powerUpMode), 0xFFFFu);
+
+    choose("Default Mode After Power Up", "Scene");
+    ASSERT_TRUE(device->commitSettings());
+    EXPECT_EQ(word(powerUpMode), 1u);
+}
+
 TEST_F(Bront2, TheGesturesAndModesFollowEachOther)
 {
     ASSERT_TRUE(plugAndOpen("Bront2A"));

@@ -80,6 +80,21 @@ TEST_F(Bront3ATest, FirstFirmwareCanDoLess)
     EXPECT_EQ(hardware->takeTransfers().back().data.size(), 132u - 128);
 }
 
+TEST_F(Bront3ATest, EditThatWaitedForNewFirmwareKeepsTheLongerBlockWhole)
+{
+    ASSERT_TRUE(openWithFirmware(0x0100));
+    item("Time Zone").setValue(60, true);
+    EXPECT_FALSE(device->commitSettings());
+
+    hardware->revision = 0x0103;
+    std::fill(&hardware->parameters[132], &hardware->parameters[140], 0x5A);
+    Bytes expected = hardware->parameters;
+    expected[64] = 60;
+    ASSERT_TRUE(device->updateFirmware(VAK_FirmwareChannel::Stable));
+    ASSERT_TRUE(device->commitSettings());
+    EXPECT_EQ(hardware->parameters, expected);
+}
+
 TEST_F(Bront3ATest, FirmwareFeatureGoesByBuildTimeAndProtocolQueryByVersion)
 {
     ASSERT_TRUE(openWithFirmware(0x0103));

@@ -75,6 +75,17 @@ TEST_F(EarlyModels, AKavel5GoesOnReceivingAfterARefusedModeAndAfterAFailure)
     EXPECT_TRUE(receives(2));
 }
 
+TEST_F(EarlyModels, AreNotAskedForAParameterBlockWhenTheyAreReopened)
+{
+    for (const char* model : {"Kavel5C", "Kavel6C"}) {
+        ASSERT_TRUE(plugAndOpen(model));
+        device->handleUsbError(VAK_TimeOut);
+        ASSERT_TRUE(device->open(true));
+        const std::vector<std::string> requests = takeRequests();
+        EXPECT_EQ(std::count(requests.begin(), requests.end(), "<2(0)"), 0) << model;
+    }
+}
+
 TEST_F(EarlyModels, AKavel5ReportsPortsAndButtons)
 {
     ASSERT_TRUE(plugAndOpen("Kavel5A"));

@@ -94,11 +94,12 @@ void VAK_Bront2::onParametersRead()
     ButtonSettings decoded = settings;
     decodeProgram(decoded);
     programDecoded = true;
-    replaceSettings(decoded, -1);
+    replaceSettings(decoded, -1); // not settled: the items show what the device holds
 }
 
-void VAK_Bront2::changeSettings(const ButtonSettings& changed, int id)
+void VAK_Bront2::changeSettings(ButtonSettings changed, int id)
 {
+    changed.settle();
     replaceSettings(changed, id);
     encodeProgram();
     setParametersChanged();
@@ -111,7 +112,6 @@ void VAK_Bront2::replaceSettings(const ButtonSettings& next, int silentId)
         before[index] = getSettingItem(index)->getValue();
 
     settings = next;
-    settings.settle();
 
     for (std::size_t index = 0; index < before.size(); ++index) {
         VAK_SettingItem& item = *getSettingItem(index);

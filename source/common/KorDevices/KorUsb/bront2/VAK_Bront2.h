@@ -36,7 +36,7 @@ protected:
 
     void addModeItems();
     // Takes what the user has made of the settings with this item.
-    void changeSettings(const ButtonSettings& changed, int id);
+    void changeSettings(ButtonSettings changed, int id);
     const ButtonSettings& getButtonSettings() const { return settings; }
     ModeProgram getProgram() { return ModeProgram(&parameters[layout.programOffset]); }
 

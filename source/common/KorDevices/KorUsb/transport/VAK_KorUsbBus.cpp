@@ -28,10 +28,10 @@ bool contains(const std::int32_t (&products)[count], std::int32_t product)
     return std::find(std::begin(products), std::end(products), product) != std::end(products);
 }
 
-// How long a search waits before it looks again by itself (milliseconds): between two looks a bus with hot plug hears
-// of what arrives, and only hardware that was held by somebody for a moment needs the second look.
-constexpr int kLookPause = 100;
-constexpr int kLookPauseWithHotPlug = 1000;
+// Milliseconds between two scans of a search. With hot plug an arrival ends the wait at once; the scans then only catch
+// hardware that was briefly held by someone else.
+constexpr int kScanPause = 100;
+constexpr int kScanPauseWithHotPlug = 1000;
 
 struct Models
 {
@@ -60,7 +60,7 @@ std::string placeOf(VAK_UsbTransfert& transfert)
 
 } // namespace
 
-// What a channel that is not listed leads to.
+// The result of probing a channel that is not listed.
 struct VAK_KorUsbBus::Candidate
 {
     std::unique_ptr<VAK_UsbDevice> built; // null when the hardware belongs to a listed device
@@ -70,7 +70,7 @@ struct VAK_KorUsbBus::Candidate
     std::string name;
 };
 
-// From the look at a new channel until its device is listed: meanwhile no device takes the hardware for itself.
+// Reserves a new channel from its probe until its device is listed, so that no other device takes the hardware.
 class VAK_KorUsbBus::Examination
 {
 public:
@@ -253,7 +253,7 @@ VAK_KorUsbBus::Candidate VAK_KorUsbBus::examine(const std::shared_ptr<VAK_UsbTra
     candidate.built = factoryUsbDevice(transfert);
     candidate.device = candidate.built.get();
     candidate.usable = probeDevice(candidate.device, candidate.reason, keptFirmware);
-    // What an object that could not be opened doesn't know, the descriptor tells.
+    // A device that could not be opened is named after its descriptor.
     candidate.name = candidate.device && candidate.reason != OtherError ? candidate.device->getProductTypeName()
                                                                         : readProductName(*transfert);
     if (!candidate.usable) return candidate;
@@ -313,7 +313,7 @@ void VAK_KorUsbBus::onDeviceRemoval(const std::string& path)
         device->setUsbTransfert(nullptr);
         setListedTransfert(device, nullptr);
     }
-    // A device that nobody misses stays listed, and gets its hardware back when that is plugged in again.
+    // If no listener accepts the removal, the device stays listed and gets its hardware back at the next plug-in.
     if (!notifyDeviceUnplugged(device)) return;
     destroyDevice(removeDevice(device));
     notifyDeviceListChanged();
@@ -336,8 +336,8 @@ std::shared_ptr<VAK_UsbTransfert> VAK_KorUsbBus::findUsbTransfert(std::int32_t v
                                                                   const std::string& serialNumber, int timeout)
 {
     const VAK_ElapsedTimer timer;
-    const int pause = hasHotPlugNotification() ? kLookPauseWithHotPlug : kLookPause;
-    TransfertWaiter waiter(*this, vendorId, productId, serialNumber); // before the look: none arrives unseen
+    const int pause = hasHotPlugNotification() ? kScanPauseWithHotPlug : kScanPause;
+    TransfertWaiter waiter(*this, vendorId, productId, serialNumber); // before the scan: no arrival is missed
     for (;;) {
         std::shared_ptr<VAK_UsbTransfert> present = searchUsbTransfert(vendorId, productId, serialNumber);
         VAK_MutexLocker locker(listMutex);

@@ -38,7 +38,7 @@ public:
     void removeAllDevices() override;
     int getBusType() override { return VAK_UsbBus; }
 
-    // Whether the bus hears of devices that come and go.
+    // Whether the bus is notified of arrivals and removals.
     virtual bool hasHotPlugNotification() = 0;
     // False with VAK_WrongThread on the bus's notification thread, which must not wait for transfers, unless allowed.
     virtual bool checkCallingThread(bool allowListenerThread) = 0;
@@ -67,7 +67,7 @@ protected:
     // A new, closed channel for each device that is plugged in. False with the error when the host cannot tell.
     virtual bool listUsbTransferts(Transferts& found) = 0;
 
-    // For transports that hear of hot plug, on their notification thread.
+    // For transports with hot plug, on their notification thread.
     void onDeviceArrival(const std::shared_ptr<VAK_UsbTransfert>& transfert);
     void onDeviceRemoval(const std::string& path);
 

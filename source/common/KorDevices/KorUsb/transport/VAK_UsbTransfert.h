@@ -20,7 +20,7 @@ class VAK_UsbTransfert : public virtual VAK_Object,
                          public std::enable_shared_from_this<VAK_UsbTransfert>
 {
 public:
-    // Hears of finished asynchronous transfers, on the bus's notification thread: it must not wait for another one, and
+    // Notified of asynchronous completions, on the bus's notification thread: it must not wait for another one, and
     // only try the locks of devices.
     class AsynchonousTransfertCallBack : public VAK_Listener
     {
@@ -49,9 +49,9 @@ public:
 
     VAK_UsbTransfert();
 
-    // Patiently: tries for half a second, since hardware that just came may not be released to us yet.
+    // Patiently: tries for half a second, since the system takes a moment to grant access to new hardware.
     virtual bool open(bool patiently = true) = 0;
-    // Harmless on a closed channel. Ends the transfers in flight; no listener hears of them.
+    // Harmless on a closed channel. Ends the transfers in flight; no listener is notified.
     virtual void close() = 0;
 
     virtual bool writeControlTransfert(const VAK_UsbControlRequest& request) = 0;
@@ -63,7 +63,7 @@ public:
     virtual bool isAsyncTransfertPending(std::uint8_t) { return false; }
     // True when nothing is pending on the endpoint any more, false when the time ran out.
     virtual bool waitAsyncTransfert(std::uint8_t, std::uint32_t) { return true; }
-    // Starts the transfer and returns; the listeners hear of its end. VAK_InternalError when too many are pending on
+    // Starts the transfer and returns; the listeners are told its end. VAK_InternalError when too many are pending on
     // the bus.
     virtual bool asyncBulkTransfert(const AsyncBulkTransfert& transfert);
     virtual bool abortTransfert(std::uint8_t endpoint);

@@ -160,7 +160,7 @@ void VAK_WinUsbAssyncThread::completeTransfert(const Event& event)
     for (const PendingTransfert& done :
          takePendingTransferts([&event](const PendingTransfert& entry) { return entry.id == event.id; })) {
         const std::int32_t status =
-            event.result == UsbSuccess ? VAK_NoError : VAK_WinUsbTransfert::recordError(event.result);
+            event.result == UsbSuccess ? VAK_NoError : VAK_WinUsbTransfert::catchWinUsbErrorD(event.result);
         done.transfert->notifyAsynchonousTransfertDone(done.endpoint, status, event.count);
     }
 }

@@ -13,8 +13,8 @@
 class VAK_UsbTransfert;
 class VAK_WinUsbBus;
 
-// The notification thread of a USB bus, which owns it: on it the bus hears of devices that come and go, and the
-// channels' listeners hear of finished transfers. The platform's news queue here, whatever thread brings them.
+// The notification thread of a USB bus, which owns it. It delivers arrivals and removals to the bus, and finished
+// transfers to the channels' listeners. The platform's events are queued here from any thread.
 class VAK_WinUsbAssyncThread : public VAK_Thread, private UsbPlatform::Watcher
 {
 public:
@@ -32,9 +32,9 @@ public:
     // Enters a transfer before it is started, and keeps its channel until it has ended. 0 with VAK_InternalError when
     // there are too many.
     std::uint64_t addPendingTransfert(std::shared_ptr<VAK_UsbTransfert> transfert, std::uint8_t endpoint);
-    // The transfer has ended: it isn't pending any more, and the listeners will hear of it.
+    // The transfer has ended: it isn't pending any more, and the listeners will be notified.
     void finishTransfert(std::uint64_t id, std::int32_t result, std::uint32_t count);
-    // Nobody will hear of these.
+    // No listener is notified of these.
     void removePendingTransfert(std::uint64_t id);
     void removePendingTransferts(const VAK_UsbTransfert* transfert);
     bool isTransfertPending(const VAK_UsbTransfert* transfert, std::uint8_t endpoint);

@@ -56,7 +56,7 @@ void VAK_WinUsbTransfert::close()
         closing.swap(connection);
     }
     if (!closing) return;
-    thread.removePendingTransferts(this); // first, so that nobody hears how they are cancelled
+    thread.removePendingTransferts(this); // first, so that their cancellation is not reported
     closing->close();
 }
 
@@ -81,7 +81,7 @@ bool VAK_WinUsbTransfert::controlTransfert(const char* operation, bool fromDevic
     if (request.transferred) *request.transferred = result == UsbSuccess ? moved : 0;
     if (result == UsbSuccess) return true;
 
-    const std::int32_t error = recordError(result);
+    const std::int32_t error = catchWinUsbErrorD(result);
     if (error == VAK_TimeOut || error == VAK_UsbPipeError) {
         std::ostringstream text;
         text << "[VAK_WinUsbTransfert::" << operation << (error == VAK_TimeOut ? "] TimeOut" : "] Pipe")
@@ -102,7 +102,7 @@ bool VAK_WinUsbTransfert::bulkTransfert(const BulkTransfert& transfert)
                 : UsbInvalidHandle;
     if (transfert.transferred) *transfert.transferred = moved;
     if (result == UsbSuccess) return true;
-    recordError(result);
+    catchWinUsbErrorD(result);
     return false;
 }
 
@@ -120,7 +120,7 @@ bool VAK_WinUsbTransfert::asyncBulkTransfert(const AsyncBulkTransfert& transfert
 {
     const std::shared_ptr<UsbConnection> current = currentConnection();
     if (!current) {
-        recordError(UsbInvalidHandle);
+        catchWinUsbErrorD(UsbInvalidHandle);
         return false;
     }
     const std::uint64_t id = thread.addPendingTransfert(shared_from_this(), transfert.endpoint);
@@ -133,7 +133,7 @@ bool VAK_WinUsbTransfert::asyncBulkTransfert(const AsyncBulkTransfert& transfert
     if (result == UsbPending) return true;
     thread.removePendingTransfert(id);
     if (result == UsbSuccess) return true;
-    recordError(result);
+    catchWinUsbErrorD(result);
     return false;
 }
 
@@ -142,7 +142,7 @@ bool VAK_WinUsbTransfert::abortTransfert(std::uint8_t endpoint)
     const std::shared_ptr<UsbConnection> current = currentConnection();
     const std::int32_t result = current ? current->abort(endpoint) : UsbInvalidHandle;
     if (result == UsbSuccess) return true;
-    recordError(result);
+    catchWinUsbErrorD(result);
     return false;
 }
 
@@ -166,13 +166,13 @@ std::string VAK_WinUsbTransfert::readText(std::int32_t (UsbConnection::*reader)(
     }
     std::u16string text;
     if (const std::int32_t result = ((*current).*reader)(text)) {
-        recordError(result);
+        catchWinUsbErrorD(result);
         return {};
     }
     return VAK_WString(text.substr(0, text.find(u'\0'))).toStdString();
 }
 
-std::int32_t VAK_WinUsbTransfert::recordError(std::int32_t systemError)
+std::int32_t VAK_WinUsbTransfert::catchWinUsbErrorD(std::int32_t systemError)
 {
     setSystemError(systemError);
     std::int32_t error = lastError();
@@ -187,7 +187,14 @@ std::int32_t VAK_WinUsbTransfert::recordError(std::int32_t systemError)
     case VAK_InputOutputError:
         error = VAK_UsbTransferCancelled;
         break;
+    case VAK_NoError:
+    case VAK_OutOfMemory:
+    case VAK_DeviceDisconnected:
+    case VAK_TimeOut:
+    case VAK_InvalidHandle:
+        return error;
     default:
+        VAK_Object("VAK_WinUsbTransfert").logWarning("unkown error to cacth:" + std::to_string(error));
         return error;
     }
     createError(error);

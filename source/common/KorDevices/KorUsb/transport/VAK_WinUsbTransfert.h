@@ -38,9 +38,9 @@ public:
     std::string getUsbDescriptorProductName() override;
     std::string getUsbDescriptorSerialNumber() override;
 
-    // Records why an operation of the platform failed, in the codes that devices act on: 14 unplugged, 17 time-out,
-    // 44 refused or broken, 61 cancelled. Returns the code.
-    static std::int32_t recordError(std::int32_t systemError);
+    // Records why an operation of the platform failed, in the codes that devices act on: VAK_DeviceDisconnected,
+    // VAK_TimeOut, VAK_UsbPipeError (refused or broken), VAK_UsbTransferCancelled. Returns the code.
+    static std::int32_t catchWinUsbErrorD(std::int32_t systemError);
 
 private:
     std::shared_ptr<UsbConnection> currentConnection();

@@ -143,7 +143,7 @@ void Universe::onInputFrame(std::uint32_t count)
     {
         VAK_MutexLocker locker(inputMutex);
         const std::shared_ptr<VAK_UsbTransfert> channel = inputChannel.lock();
-        // When a read is pending, this news is from before the mode was set anew.
+        // When a read is pending, this completion dates from before the mode was set again.
         if (mode != InputEvents || !channel || channel->isAsyncTransfertPending(inputEndpoint())) return;
         levels = received;
         channel->asyncBulkTransfert({inputEndpoint(), received.data(), size, 0});
