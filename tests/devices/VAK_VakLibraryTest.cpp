@@ -81,6 +81,17 @@ TEST_F(VAK_VakLibraryTest, MakesTheBusesOfItsProfileOnce)
     EXPECT_EQ(library.getDeviceCount(), 0u);
 }
 
+TEST_F(VAK_VakLibraryTest, LeavesTheHostItsOwnProfile)
+{
+    VAK_StandardSoftwareProfile profile;
+    library.setSoftware(kSoftware, profile);
+    setSoftware();
+    EXPECT_EQ(library.getSoftwareProfile(), &profile);
+    EXPECT_TRUE(library.hasBus(VAK_UsbBus));
+    VAK_VakLibrary::deleteInstance();
+    EXPECT_TRUE(profile.isBusEnabled(VAK_UsbBus));
+}
+
 TEST_F(VAK_VakLibraryTest, ListsTheDevicesOfAllBuses)
 {
     EnumerateLog log;

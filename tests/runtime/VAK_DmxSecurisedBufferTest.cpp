@@ -41,6 +41,10 @@ TEST(VAK_DmxSecurisedBuffer, CopiesStandAlone)
     view = copy; // lets the storage go that it only borrowed
     EXPECT_EQ(buffer[10], 60);
 
+    buffer = buffer + 10;
+    EXPECT_EQ(buffer.size(), 502u);
+    EXPECT_EQ(buffer[0], 60);
+
     copy.resize(1);
     copy.resize(3);
     EXPECT_EQ(copy[0], 63);

@@ -24,6 +24,7 @@ TEST(VAK_Tables, DayMonthTexts)
     EXPECT_EQ(VAK_Tables::dayMonthText(15), "EveryMonth Day15");
     EXPECT_EQ(VAK_Tables::dayMonthText(1231), "December Day31");
     EXPECT_EQ(VAK_Tables::dayMonthText(338), "March Saturday");
+    EXPECT_EQ(VAK_Tables::dayMonthText(1339), "Month13 Day39");
 }
 
 // The devices know the files by name and take them as they are.

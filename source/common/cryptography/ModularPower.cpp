@@ -41,7 +41,7 @@ bool bigModPow(std::uint32_t* y, const std::uint32_t* x, const std::uint32_t* e,
 
     const Number result(BN_new());
     const std::unique_ptr<BN_CTX, NumberEnd> context(BN_CTX_new());
-    // The exponents are secret: the odd moduli of the sessions go the way whose time does not depend on them.
+    // The exponents are secret: the sessions' moduli are odd, which allows the constant-time algorithm.
     const bool done =
         !BN_is_zero(modulus.get()) &&
         (BN_is_odd(modulus.get()) ? BN_mod_exp_mont_consttime(result.get(), base.get(), exponent.get(), modulus.get(),

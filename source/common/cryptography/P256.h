@@ -5,7 +5,7 @@
 #include <cstdint>
 
 // Arithmetic on the curve NIST P-256, as the session agreement of the interfaces needs it. The curve itself is
-// OpenSSL's; here stand the number forms that the devices speak. No shared state: callable from any thread.
+// OpenSSL's; this file converts to and from the devices' number forms. No shared state: callable from any thread.
 
 // A 256-bit number, least significant byte first.
 using P256Number = std::array<std::uint8_t, 32>;

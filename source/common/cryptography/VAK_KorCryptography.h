@@ -80,7 +80,7 @@ public:
             state = readState();
             return state == KeyStateInForce;
         }
-        // A device that never reports its key is taken at its word after a minute.
+        // A device that never reports its key is assumed to use it after a minute.
         return state == KeyStateInForce || sinceAgreement.elapsedSeconds() > kPatience;
     }
 

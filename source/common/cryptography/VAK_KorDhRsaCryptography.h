@@ -17,7 +17,7 @@ public:
     bool negotiateSessionKey() override;
 
     using VAK_KorCryptography::encrypt;
-    // While the device doesn't use the key yet, it takes frames in clear.
+    // Until the device uses the key, it takes frames in clear.
     bool encrypt(std::uint8_t* buffer, std::size_t size) override;
 
 protected:

@@ -13,7 +13,7 @@ public:
     bool negotiateSessionKey() override;
 
     using VAK_KorCryptography::encrypt;
-    // VAK_TryAgain while the device doesn't use the key yet: the next frame tries again.
+    // VAK_TryAgain until the device uses the key: the next frame tries again.
     bool encrypt(std::uint8_t* buffer, std::size_t size) override;
 
 protected:

@@ -45,7 +45,7 @@ public:
                                    const std::string& place) = 0;
     };
 
-    // Called on the thread that noticed the change. The answer says whether the listener took the event. A listener
+    // Called on the thread that noticed the change. The result says whether the listener took the event. A listener
     // must not make the bus that calls it delete devices.
     class CallBackHotPlug : public VAK_Listener
     {
@@ -91,11 +91,12 @@ public:
     virtual void deleteDestroyedDevices();
 
 protected:
-    // Takes a device out of use: state Destroyed from now on, deleted later, so that a thread that still knows it finds
-    // the state and not freed memory. The derived bus takes it off its list.
+    // Sets the state Destroyed and keeps the object until deleteDestroyedDevices, so that a thread that still points to
+    // it finds that state and not freed memory. The derived bus takes the device off its list.
     void destroyDevice(std::unique_ptr<VAK_Device> device);
 
-    // The place of each device in the list, by unique id. Derived buses keep it in step with their list.
+    // The place of each device in the list, by unique id. A derived bus keeps it in step with its list, or
+    // overrides getDeviceById.
     void insertDeviceIndex(const std::string& uniqueId, int index);
     void eraseDeviceIndex(const std::string& uniqueId);
     void clearDeviceIndex();

@@ -80,7 +80,7 @@ public:
     virtual int getBusType() = 0;
     virtual std::string getSvgPicture();
     virtual VAK_WString getDeviceName() { return {}; }
-    // Whether the firmware knows the later parts of its family's protocol.
+    // Whether the firmware knows the newer parts of its family's protocol.
     virtual bool hasFirmwareFeature() { return false; }
 
     void addStateChangeListener(DeviceStateChangeListener* listener);

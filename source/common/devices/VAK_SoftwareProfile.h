@@ -1,6 +1,6 @@
 #pragma once
 
-// What a host program uses of the hardware library. The library owns it once it was handed over.
+// What a host program uses of the hardware library. See VAK_VakLibrary::setSoftware for who owns it.
 class VAK_SoftwareProfile
 {
 public:

@@ -185,12 +185,19 @@ void VAK_VakLibrary::releaseBus(std::unique_ptr<VAK_Bus> bus)
 void VAK_VakLibrary::setSoftware(VAK_SoftwareCode code, std::unique_ptr<VAK_SoftwareProfile> profile)
 {
     VAK_MutexLocker locker(*this);
+    setSoftware(code, *profile);
+    if (softwareProfile == profile.get()) ownedProfile = std::move(profile);
+}
+
+void VAK_VakLibrary::setSoftware(VAK_SoftwareCode code, VAK_SoftwareProfile& profile)
+{
+    VAK_MutexLocker locker(*this);
     if (softwareCode != VAK_NoSoftware) {
         logError("[VAK_VakLibrary::setSoftware] You can only set Software once time");
         return;
     }
     softwareCode = code;
-    softwareProfile = std::move(profile);
+    softwareProfile = &profile;
     for (const int type : {VAK_UsbBus, VAK_SecondaryUsbBus, VAK_EthernetBus, VAK_ArtNetBusType})
         if (softwareProfile->isBusEnabled(type)) createBus(type);
 }

@@ -56,9 +56,11 @@ public:
 
     // Makes the buses that the profile enables. Called at start-up; only the first call counts.
     void setSoftware(VAK_SoftwareCode code, std::unique_ptr<VAK_SoftwareProfile> profile);
+    // The same with a profile that stays the host's, and must outlive the library.
+    void setSoftware(VAK_SoftwareCode code, VAK_SoftwareProfile& profile);
     // These do not change afterwards and need no lock: buses ask for them during an enumeration.
     VAK_SoftwareCode getSoftwareCode() const { return softwareCode; }
-    VAK_SoftwareProfile* getSoftwareProfile() const { return softwareProfile.get(); }
+    VAK_SoftwareProfile* getSoftwareProfile() const { return softwareProfile; }
 
     // Searches all buses at once, each on its own thread, and returns when all have ended. False with
     // VAK_BusEnumerationFailed when one failed; the devices of the others are there all the same.
@@ -117,7 +119,8 @@ private:
     std::map<int, std::unique_ptr<VAK_Bus>> buses;
     std::map<int, int> lastEnumerateResults;
     VAK_SoftwareCode softwareCode = VAK_NoSoftware;
-    std::unique_ptr<VAK_SoftwareProfile> softwareProfile;
+    VAK_SoftwareProfile* softwareProfile = nullptr;
+    std::unique_ptr<VAK_SoftwareProfile> ownedProfile; // null when the host keeps it
     VAK_ListenerManager<CallBackEnumerate> enumerateListeners;
     VAK_Mutex waitersMutex;
     std::list<DeviceWaiter*> waiters;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <cstring>
 
 VAK_DmxSecurisedBuffer::VAK_DmxSecurisedBuffer(unsigned size)
     : owned(new uint8_t[size]), bytes(owned.get()), count(size)
@@ -18,12 +19,14 @@ VAK_DmxSecurisedBuffer::VAK_DmxSecurisedBuffer(const VAK_DmxSecurisedBuffer& oth
 VAK_DmxSecurisedBuffer& VAK_DmxSecurisedBuffer::operator=(const VAK_DmxSecurisedBuffer& other)
 {
     if (this == &other) return *this;
-    if (!owned || count != other.count) {
-        owned.reset(new uint8_t[other.count]);
-        bytes = owned.get();
-        count = other.count;
+    if (owned && count == other.count) {
+        std::memmove(bytes, other.bytes, count);
+        return *this;
     }
-    std::copy_n(other.bytes, count, bytes);
+    VAK_DmxSecurisedBuffer copy(other); // before the old storage goes: the other buffer may be a view of it
+    owned = std::move(copy.owned);
+    bytes = owned.get();
+    count = copy.count;
     return *this;
 }
 

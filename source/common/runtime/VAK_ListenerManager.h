@@ -52,17 +52,17 @@ public:
     template <class Callback, class... Arguments>
     auto notify(Callback callback, const Arguments&... arguments)
     {
-        constexpr bool answers = std::is_same_v<std::invoke_result_t<Callback, T&, const Arguments&...>, bool>;
-        bool answer = false;
+        constexpr bool returnsBool = std::is_same_v<std::invoke_result_t<Callback, T&, const Arguments&...>, bool>;
+        bool result = false;
         VAK_MutexLocker locker(mutex);
         for (Walk walk(*this); walk.entry != entries.end(); ++walk.entry) {
             if (walk.entry->removed) continue;
-            if constexpr (answers)
-                answer |= std::invoke(callback, *walk.entry->listener, arguments...);
+            if constexpr (returnsBool)
+                result |= std::invoke(callback, *walk.entry->listener, arguments...);
             else
                 std::invoke(callback, *walk.entry->listener, arguments...);
         }
-        if constexpr (answers) return answer;
+        if constexpr (returnsBool) return result;
     }
 
 private:

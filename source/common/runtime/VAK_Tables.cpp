@@ -65,19 +65,6 @@ constexpr const char* kWeekdayTexts[] = {"Sunday", "Monday", "Tuesday", "Wednesd
 constexpr const char* kFirmwareTypeNames[] = {"STABLE", "BETA", "TESTING"};
 constexpr const char* kBront3AFirmwareTypeNames[] = {"CURRENT", "PREVIOUS VERSION", "BETA"};
 
-struct ModelFirmware
-{
-    int productType;
-    std::uint16_t version;
-};
-
-constexpr ModelFirmware kHighestFirmwareVersions[] = {
-    {VAK_Tables::Kavel7B, 0x0121}, {VAK_Tables::Kavel7C, 0x0100}, {VAK_Tables::Kavel8A, 0x0109},
-    {VAK_Tables::Kavel8C, 0x0108}, {VAK_Tables::Kavel9A, 0x0111}, {VAK_Tables::Kavel9B, 0x0121},
-    {VAK_Tables::Kavel9C, 0x0111}, {VAK_Tables::Bront2A, 0x0112}, {VAK_Tables::Bront2B, 0x0092},
-    {VAK_Tables::Bront2C, 0x0091}, {VAK_Tables::Bront3A, 0x0103}, {VAK_Tables::Mokki1A, 0x0004},
-};
-
 constexpr const char* kArtNetPortKinds[] = {"Dmx512", "Midi", "Avbn", "Color", "Adb ", "ArtNet"};
 
 constexpr const char* kArtNetNodeKinds[] = {
@@ -90,11 +77,18 @@ std::string textAt(const char* const (&table)[size], int index, const char* othe
     return index >= 0 && index < static_cast<int>(size) ? table[index] : otherwise;
 }
 
+std::string monthText(int month)
+{
+    const std::string name = textAt(kMonthTexts, month);
+    return name.empty() ? "Month" + std::to_string(month) : name;
+}
+
 std::string dayText(int day)
 {
     constexpr int firstWeekday = 32;
     if (day == 0) return "";
-    return day < firstWeekday ? "Day" + std::to_string(day) : textAt(kWeekdayTexts, day - firstWeekday);
+    const std::string weekday = textAt(kWeekdayTexts, day - firstWeekday);
+    return weekday.empty() ? "Day" + std::to_string(day) : weekday;
 }
 
 std::string& storedFontPath()
@@ -124,7 +118,7 @@ std::string ethernetModelName(int modelCode)
 
 std::string dayMonthText(std::uint16_t value)
 {
-    return textAt(kMonthTexts, value / 100) + " " + dayText(value % 100);
+    return monthText(value / 100) + " " + dayText(value % 100);
 }
 
 const std::vector<TimeZone>& timeZones()
@@ -192,13 +186,6 @@ std::string firmwareTypeName(int channel)
 std::string bront3AFirmwareTypeName(int channel)
 {
     return textAt(kBront3AFirmwareTypeNames, channel);
-}
-
-std::uint16_t highestFirmwareVersion(int productType)
-{
-    for (const ModelFirmware& model : kHighestFirmwareVersions)
-        if (model.productType == productType) return model.version;
-    return 0;
 }
 
 const std::string& fontPath()

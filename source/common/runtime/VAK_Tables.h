@@ -78,7 +78,8 @@ std::string busTypeName(int busType);
 // The model code of the Ethernet discovery; "Unkown Device" for a code that isn't known.
 std::string ethernetModelName(int modelCode);
 
-// Day and month of a time trigger, month * 100 + day: 332 is every Sunday ("Day" 32) in March.
+// Day and month of a time trigger, month * 100 + day: 332 is every Sunday (day 32) in March. A month or day
+// without a name is given by its number.
 std::string dayMonthText(std::uint16_t value);
 
 const std::vector<TimeZone>& timeZones();
@@ -99,9 +100,6 @@ const std::vector<DmxTimingPreset>& dmxTimingPresets();
 // Names of the firmware images that a model carries, by release channel (0 to 2; empty for others).
 std::string firmwareTypeName(int channel);
 std::string bront3AFirmwareTypeName(int channel);
-
-// The newest firmware that the library knows for a model: high byte major, low byte minor; 0 for a model not listed.
-std::uint16_t highestFirmwareVersion(int productType);
 
 // Files in a device's storage. The backslash is the device's own.
 constexpr const char* kConfigurationFile = "Show1\\conf.ini";

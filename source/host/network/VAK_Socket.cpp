@@ -270,7 +270,7 @@ bool VAK_Socket::sendall(const void* data, std::size_t count, std::size_t* sent)
     }
     std::size_t done = 0;
     while (done < count) {
-        // A peer that has gone is an answer here, not a signal that ends the program.
+        // A peer that has gone must give an error, not a SIGPIPE that ends the program.
         const ssize_t step =
             ::send(open->descriptor, static_cast<const char*>(data) + done, count - done, MSG_NOSIGNAL);
         if (step < 0) {

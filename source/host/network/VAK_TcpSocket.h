@@ -11,7 +11,7 @@ public:
     // Connects within the time: VAK_ConnectionRefused when the host refuses, VAK_NetworkTimeOut when it does not
     // answer. A failure closes the socket.
     virtual bool connectToHost(const VAK_HostAddress& address, std::uint16_t port, int milliseconds);
-    // Connects with the system's own patience.
+    // Connects with the system's own time-out.
     virtual bool connectToHost(const VAK_HostAddress& address, std::uint16_t port);
 
     // Sends each record at once, in a packet of its own.

@@ -1,3 +1,4 @@
+#include "KorDevices/KorNet/remote/RemoteControlProtocol.h"
 #include "tests/KorDevices/KorNet/NetBench.h"
 
 #include "devices/interfaces/VAK_RemoteControlInterface.h"
@@ -61,7 +62,7 @@ TEST_F(KorNetRemoteControlTest, ReportsWhatChanges)
     ASSERT_TRUE(start("Kavel7CNet"));
     const Bytes status = hardware->record({35, 1, 1, 1, 2, 3, 0, 4, 5, 6, 7, 0, 8, 9, 10, 11});
     const std::string all = "SceneNumber=257 ZoneNumber=2 DimmerValue=3 ColorValueR=4 ColorValueG=5 ColorValueB=6 "
-                            "SpeedValue=7 RemoteClientCount=8 LiveModeIsActive=9 ScreenCurrentZoneCount=10 =11 "
+                            "SpeedValue=7 RemoteClientCount=8 LiveModeIsActive=9 ScreenCurrent=10 ZoneCount=11 "
                             "EndStatusMessage=1 ";
     EXPECT_EQ(report({Bytes(10, 'x'), hardware->record({35, 2}), status}), all);
     Bytes changed = status;
@@ -76,10 +77,20 @@ TEST_F(KorNetRemoteControlTest, ReportsWhatChanges)
     EXPECT_TRUE(remote->start());
 }
 
+TEST(RemoteControlProtocol, TheFullestStatusReportsEveryVariableButTheVersion)
+{
+    for (const RemoteControlProtocol* protocol :
+         {&RemoteControlProtocol::bront3A(), &RemoteControlProtocol::kavel7C()}) {
+        std::vector<std::string> reported{"Version"};
+        for (const RemoteControlProtocol::Field& field : protocol->layouts.back().fields)
+            reported.emplace_back(field.name);
+        EXPECT_EQ(reported, protocol->variableNames);
+    }
+}
+
 TEST_F(KorNetRemoteControlTest, ReadsEachStatusOfTheBront3A)
 {
     ASSERT_TRUE(start("Bront3ANet"));
-    EXPECT_EQ(remote->getVariableNames(), VAK_Tables::bront3AStatusNames());
     report({hardware->record({34}, 48)});
 
     struct Case

@@ -2,10 +2,10 @@
 
 #include "devices/display/VAK_Font.h"
 #include "runtime/VAK_Error.h"
-#include "runtime/VAK_Tables.h"
 #include "runtime/VAK_WString.h"
 
 #include <cstdio>
+#include <filesystem>
 #include <fstream>
 #include <sstream>
 #include <thread>
@@ -16,6 +16,11 @@
 namespace {
 
 constexpr std::uint32_t kRed = 0xFF0000FF, kGreen = 0xFF00FF00, kBlue = 0xFFFF0000, kWhite = 0xFFFFFFFF;
+
+std::string fontFile()
+{
+    return std::filesystem::read_symlink("/proc/self/exe").replace_filename("font.ttc");
+}
 
 std::string written(const VAK_Bitmap& bitmap, int bits)
 {
@@ -158,6 +163,11 @@ TEST(Bitmap, ReadsEveryKindOfFile)
     EXPECT_TRUE(kept.create(5, 0));
 }
 
+TEST(Bitmap, AFolderIsNoPicture)
+{
+    EXPECT_FALSE(VAK_Bitmap().loadFromFile(testing::TempDir()));
+}
+
 TEST(Bitmap, UnpacksPixelsByTheirMasks)
 {
     const std::uint8_t packed[] = {0x1F, 0xF8, 0x20, 0x08}; // 5-6-5: red and blue full; 1 in red and green
@@ -175,7 +185,7 @@ class DisplayText : public testing::Test
 protected:
     void SetUp() override
     {
-        ASSERT_TRUE(font.loadFontFile(VAK_Tables::fontPath()));
+        ASSERT_TRUE(font.loadFontFile(fontFile()));
         ASSERT_TRUE(bitmap.create(106, 20));
         bitmap.fill(kWhite);
     }

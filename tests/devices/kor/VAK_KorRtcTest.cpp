@@ -3,6 +3,7 @@
 #include "runtime/VAK_Error.h"
 #include "tests/devices/kor/SimulatedKorDevice.h"
 
+#include <cmath>
 #include <gtest/gtest.h>
 
 namespace {
@@ -42,6 +43,15 @@ TEST_F(VAK_KorRtcTest, SunriseAndSunsetOfParisInSummer)
     ASSERT_TRUE(clock.getSunriseSunset(VAK_RtcDateTime(21, 6, 2015, 12, 0, 30), sunrise, sunset));
     EXPECT_EQ(sunrise, VAK_RtcDateTime(21, 6, 2015, 5, 48, 0));
     EXPECT_EQ(sunset, VAK_RtcDateTime(21, 6, 2015, 21, 56, 0));
+}
+
+TEST_F(VAK_KorRtcTest, APlaceThatWasNeverSetHasNoSunrise)
+{
+    ASSERT_TRUE(clock.setSunriseSunsetParam(60, NAN, NAN));
+    VAK_RtcDateTime sunrise;
+    VAK_RtcDateTime sunset;
+    EXPECT_FALSE(clock.getSunriseSunset(VAK_RtcDateTime(21, 6, 2015, 12, 0, 30), sunrise, sunset));
+    EXPECT_EQ(lastError(), VAK_OutOfBounds);
 }
 
 TEST_F(VAK_KorRtcTest, DaylightSavingTimeLiesBetweenItsDays)

@@ -1,9 +1,11 @@
 #include "StandAlone/show/VAK_TimeTrigger.h"
 
 #include "runtime/VAK_Error.h"
+#include "runtime/VAK_Tables.h"
 
 #include <cstdlib>
-#include <iterator>
+
+using VAK_Tables::dayMonthText;
 
 namespace {
 
@@ -14,11 +16,6 @@ constexpr std::uint8_t kAtSunTime = 0x04;
 
 constexpr std::uint16_t kSunBits = VAK_TimeTrigger::kSunrise | VAK_TimeTrigger::kSunset;
 constexpr int kNoSunOffset = 720;
-
-constexpr const char* kMonths[] = {"EveryMonth", "January", "February",  "March",   "April",    "May",     "June",
-                                   "July",       "August",  "September", "October", "November", "December"};
-constexpr const char* kWeekdays[] = {"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
-constexpr unsigned kFirstWeekday = 32;
 
 bool isMode(int mode)
 {
@@ -59,16 +56,6 @@ std::string timeText(std::uint16_t time)
     const int offset = (time & ~kSunBits) - kNoSunOffset;
     return std::string(time & VAK_TimeTrigger::kSunrise ? "Sunrise" : "Sunset") + (offset < 0 ? " - " : " + ") +
            minutesText(std::abs(offset));
-}
-
-std::string dateText(std::uint16_t date)
-{
-    const unsigned month = date / 100;
-    const unsigned day = date % 100;
-    const std::string text = (month < std::size(kMonths) ? kMonths[month] : "Month" + std::to_string(month)) + " ";
-    if (day == 0) return text;
-    const bool isWeekday = day >= kFirstWeekday && day < kFirstWeekday + std::size(kWeekdays);
-    return text + (isWeekday ? kWeekdays[day - kFirstWeekday] : "Day" + std::to_string(day));
 }
 
 std::string sceneText(const VAK_TimeTrigger& trigger)
@@ -177,7 +164,7 @@ VAK_TtSpecificDaySpecificHour::VAK_TtSpecificDaySpecificHour(int day, int month,
 
 std::string VAK_TtSpecificDaySpecificHour::toString() const
 {
-    return sceneText(*this) + " Every " + dateText(date()) + " at " + timeText(time());
+    return sceneText(*this) + " Every " + dayMonthText(date()) + " at " + timeText(time());
 }
 
 VAK_TtBetween2DaySpecificHour::VAK_TtBetween2DaySpecificHour()
@@ -187,7 +174,8 @@ VAK_TtBetween2DaySpecificHour::VAK_TtBetween2DaySpecificHour()
 
 std::string VAK_TtBetween2DaySpecificHour::toString() const
 {
-    return sceneText(*this) + " From " + dateText(date1()) + " To " + dateText(date2()) + " at " + timeText(time());
+    return sceneText(*this) + " From " + dayMonthText(date1()) + " To " + dayMonthText(date2()) + " at " +
+           timeText(time());
 }
 
 VAK_TtEveryDayBetween2hourRepeatedly::VAK_TtEveryDayBetween2hourRepeatedly()
@@ -218,7 +206,7 @@ VAK_TtSpecificDayBetween2hourRepeatedly::VAK_TtSpecificDayBetween2hourRepeatedly
 
 std::string VAK_TtSpecificDayBetween2hourRepeatedly::toString() const
 {
-    return sceneText(*this) + "Each" + dateText(date()) + "Between " + windowText();
+    return sceneText(*this) + "Each" + dayMonthText(date()) + "Between " + windowText();
 }
 
 VAK_TtBetween2dayBetween2hourRepeatedly::VAK_TtBetween2dayBetween2hourRepeatedly()
@@ -228,5 +216,5 @@ VAK_TtBetween2dayBetween2hourRepeatedly::VAK_TtBetween2dayBetween2hourRepeatedly
 
 std::string VAK_TtBetween2dayBetween2hourRepeatedly::toString() const
 {
-    return sceneText(*this) + "From" + dateText(date1()) + "To" + dateText(date2()) + "Betwwen " + windowText();
+    return sceneText(*this) + "From" + dayMonthText(date1()) + "To" + dayMonthText(date2()) + "Betwwen " + windowText();
 }

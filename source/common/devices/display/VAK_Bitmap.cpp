@@ -13,7 +13,6 @@
 #include <cstring>
 #include <exception>
 #include <fstream>
-#include <iterator>
 
 using namespace Bmp;
 
@@ -27,6 +26,16 @@ std::uint32_t blend(std::uint32_t text, std::uint32_t background, unsigned cover
     for (int i = 0; i < 4; ++i)
         result |= (channel(text, i) * coverage + channel(background, i) * (255 - coverage)) / 255 << 8 * i;
     return result;
+}
+
+// Ends at a read error, where a stream iterator would throw.
+std::vector<std::uint8_t> readAll(std::istream& stream)
+{
+    std::vector<std::uint8_t> bytes;
+    char block[4096];
+    while (stream.read(block, sizeof block).gcount() > 0)
+        bytes.insert(bytes.end(), block, block + stream.gcount());
+    return bytes;
 }
 
 } // namespace
@@ -116,7 +125,7 @@ bool VAK_Bitmap::loadFromFile(const std::string& path)
     std::ifstream stream(path, std::ios::binary);
     if (!stream) return false;
     clear();
-    BmpReader reader({std::istreambuf_iterator<char>(stream), {}});
+    BmpReader reader(readAll(stream));
     if (!reader.readHeaders() || !create(static_cast<int>(reader.width), static_cast<int>(reader.height))) return false;
     if (!reader.readPixels(pixels)) {
         clear();

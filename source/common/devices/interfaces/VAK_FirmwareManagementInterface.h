@@ -42,7 +42,8 @@ public:
     // True when the image was written and the device came back in normal mode. Takes minutes.
     virtual bool updateFirmware(VAK_FirmwareChannel channel) = 0;
 
-    // Whether the program can work with the running firmware; otherwise the device goes to state 2 or 3.
+    // Whether the program can work with the running firmware; otherwise the device goes to NeedsUpgrade or
+    // NeedsDowngrade.
     virtual bool checkFirmware() = 0;
 
     // Asks the device to restart in its boot loader. `hotPlugExpected`: the bus shall treat its going as an unplugging.

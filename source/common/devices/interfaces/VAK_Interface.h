@@ -13,7 +13,7 @@ enum VAK_InterfaceId : int {
     VAK_FileManagerInterfaceId = 6,
     VAK_RtcInterfaceId = 8,
     VAK_FirmwareManagementInterfaceId = 10,
-    // Asked of a device that runs its boot loader; the object answered carries the firmware management's id.
+    // Asked of a device that runs its boot loader; the object returned carries the firmware management's id.
     VAK_BootloaderInterfaceId = 11,
     VAK_RemoteControlInterfaceId = 14,
     VAK_KorSettingsInterfaceId = 15,

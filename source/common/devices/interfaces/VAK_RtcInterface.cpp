@@ -1,5 +1,6 @@
 #include "devices/interfaces/VAK_RtcInterface.h"
 
+#include "runtime/VAK_Error.h"
 #include "runtime/VAK_Tables.h"
 
 #include <algorithm>
@@ -74,6 +75,11 @@ bool VAK_RtcInterface::getSunriseSunset(const VAK_RtcDateTime& date, VAK_RtcDate
     double latitude = 0;
     double longitude = 0;
     if (!getSunriseSunsetParam(timeZone, latitude, longitude)) return false;
+    // Erased memory, all bits set, reads as "not a number".
+    if (!std::isfinite(latitude) || !std::isfinite(longitude)) {
+        createError(VAK_OutOfBounds);
+        return false;
+    }
     computeSunriseSunset(date, getUtcOffsetMinutes(date), latitude, longitude, sunrise, sunset);
     return true;
 }

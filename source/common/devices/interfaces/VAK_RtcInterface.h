@@ -35,7 +35,7 @@ public:
     // the year: the devices don't know it either.
     int getUtcOffsetMinutes(const VAK_RtcDateTime& date);
 
-    // Local times at the device's place, to the minute.
+    // Local times at the device's place, to the minute. VAK_OutOfBounds when its place is not a number.
     bool getSunriseSunset(const VAK_RtcDateTime& date, VAK_RtcDateTime& sunrise, VAK_RtcDateTime& sunset);
     // Of the offset only whole hours count. Where the sun doesn't set or rise that day, both times are those of noon or
     // midnight.

@@ -16,7 +16,7 @@
 // Everything here relies on the device lock that the caller or the open sequence holds.
 //
 // Two marks follow the parameter block. "Read": the model's copy and the fields here came from the device. "Changed":
-// they hold edits that the device doesn't know yet. Loading never overwrites edits; a commit writes only when there are
+// they hold edits that the device doesn't have. Loading never overwrites edits; a commit writes only when there are
 // some.
 class VAK_KorDevice : public virtual VAK_Device,
                       public virtual VAK_KorSettingsInterface,
@@ -45,7 +45,7 @@ public:
     // Whether the device is open and the calling thread may transfer now (VAK_DeviceNotOpen, VAK_InvalidUsbTransfer,
     // VAK_InvalidSocket, VAK_WrongThread).
     virtual bool checkTransferReady(bool allowListenerThread) = 0;
-    // Reads the device's parameter block when it isn't read yet; see loadParameterBlock.
+    // Reads the device's parameter block unless it is read already; see loadParameterBlock.
     virtual bool updateParameters(bool full) = 0;
 
     // The firmware that the program carries for the model, and the versions it works with.

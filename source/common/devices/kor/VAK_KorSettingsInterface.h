@@ -40,7 +40,7 @@ public:
     virtual bool writeParameterBlock(const void* data, std::size_t length) = 0;
     virtual bool readParameterBlock(void* buffer, std::size_t length) = 0;
 
-    // These build the items when there are none yet. An index must be below the count.
+    // These build the items when there are none. An index must be below the count.
     virtual std::size_t getSettingItemCount();
     virtual VAK_SettingItem* getSettingItem(std::size_t index);
     virtual VAK_SettingItem* getSettingItemById(std::uint32_t id);
@@ -53,7 +53,7 @@ public:
 
     virtual void ensureSettingItems();
     virtual void removeAllSettingItems();
-    // Takes the item over. An id added twice leads to the later item.
+    // Takes the item over. An id added twice leads to the second item.
     virtual void addSettingItem(VAK_SettingItem* item);
 
 protected:

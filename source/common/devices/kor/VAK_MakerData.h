@@ -6,7 +6,7 @@
 #include <vector>
 
 // Data that only the maker of the interfaces has and that is not part of this source: put it into VAK_MakerData.cpp.
-// Until then stand-ins of the right form take its place. They serve simulated interfaces; a real one is never given
+// Without it, stand-ins of the right form take its place. They serve simulated interfaces; a real one is never given
 // them, the operation is refused instead.
 namespace VAK_MakerData {
 

@@ -6,10 +6,10 @@
 uint64_t currentMicroseconds();
 
 // Lets this clock run faster, and with it every sleep and time-out of the library, so that tests need not wait minutes.
-// With 0 it stands still, for tests of what happens within a moment; sleeps then last as long as in the world. Set it
+// With 0 it stands still, for tests of what happens within a moment; sleeps then last their real time. Set it
 // while nothing waits or measures.
 void setClockSpeed(int factor);
-// A time on the clock as it passes in the world.
+// The real time in which that many milliseconds pass on this clock.
 int64_t realNanoseconds(int64_t milliseconds);
 
 // Measures the time since it was made or restarted.

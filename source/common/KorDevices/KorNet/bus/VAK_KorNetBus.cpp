@@ -247,7 +247,7 @@ VAK_KorNetBus::DevicePointer VAK_KorNetBus::factoryNetDevice(const KorNetRecord&
 
 void VAK_KorNetBus::reportUnreachable(const KorNetRecord& record)
 {
-    const std::string description = KorNet::nameOf(record.answer.family) + (" (" + record.answer.name + ")");
+    const std::string description = KorNet::nameOf(record.answer.family) + " (" + record.answer.name + ")";
     std::string text = "a " + description + " with IP:" + record.address.toString() +
                        "\nis not reacheable, because this device is not properly configured to be reach by one of the "
                        "following network adapter(s):\n";

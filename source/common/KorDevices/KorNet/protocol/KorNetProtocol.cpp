@@ -1,6 +1,7 @@
 #include "KorDevices/KorNet/protocol/KorNetProtocol.h"
 
 #include "runtime/VAK_ByteOrder.h"
+#include "runtime/VAK_Tables.h"
 
 #include <algorithm>
 
@@ -8,15 +9,7 @@ namespace KorNet {
 
 namespace {
 
-struct FamilyTexts
-{
-    const char* tag;
-    const char* name;
-};
-constexpr FamilyTexts kFamilyTexts[] = {
-    {"Corvane_", "LNK1"},    {"Bront_U1", "BRONT1"},  {"Bront_3A", "BRONT3"},
-    {"Kavel_7B", "KAVEL7B"}, {"Kavel_7C", "KAVEL7C"},
-};
+constexpr const char* kFamilyTags[] = {"Corvane_", "Bront_U1", "Bront_3A", "Kavel_7B", "Kavel_7C"};
 
 struct Field
 {
@@ -83,12 +76,12 @@ Bytes makeFileRecord(Family family, Command command, const std::string& name, st
 
 const char* tagOf(Family family)
 {
-    return kFamilyTexts[static_cast<int>(family)].tag;
+    return kFamilyTags[static_cast<int>(family)];
 }
 
-const char* nameOf(Family family)
+std::string nameOf(Family family)
 {
-    return kFamilyTexts[static_cast<int>(family)].name;
+    return VAK_Tables::ethernetModelName(static_cast<int>(family));
 }
 
 Bytes makeRecord(Family family, Command command, std::size_t size)

@@ -23,7 +23,7 @@ constexpr Family kFamilies[] = {Family::Lnk1, Family::Bront1, Family::Bront3A, F
 
 // "Bront_U1", and "BRONT1" for people.
 const char* tagOf(Family family);
-const char* nameOf(Family family);
+std::string nameOf(Family family);
 
 enum class Command : std::uint8_t {
     Poll = 0, // on the command link: the keep-alive

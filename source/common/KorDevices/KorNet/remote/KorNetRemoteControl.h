@@ -18,7 +18,7 @@ public:
     KorNetRemoteControl(VAK_KorNetDevice& device, const RemoteControlProtocol& protocol);
     ~KorNetRemoteControl() override;
 
-    std::vector<std::string> getVariableNames() const override { return protocol.getVariableNames(); }
+    std::vector<std::string> getVariableNames() const override { return protocol.variableNames; }
     std::vector<std::string> getKeyNames() const override { return protocol.keyNames; }
     std::set<int> getKeyEvents(const std::string& keyName) const override;
 

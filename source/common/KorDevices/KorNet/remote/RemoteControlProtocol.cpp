@@ -29,20 +29,11 @@ Fields bront3AFields(int version)
     return fields;
 }
 
-// The last two values are the screen and the number of zones. Hosts know them by these names.
 Fields kavel7CFields()
 {
-    return {{"SceneNumber", 2},
-            {"ZoneNumber"},
-            {"DimmerValue", 2},
-            {"ColorValueR"},
-            {"ColorValueG"},
-            {"ColorValueB"},
-            {"SpeedValue", 2},
-            {"RemoteClientCount"},
-            {"LiveModeIsActive"},
-            {"ScreenCurrentZoneCount"},
-            {""}};
+    return {{"SceneNumber", 2},   {"ZoneNumber"},    {"DimmerValue", 2}, {"ColorValueR"},
+            {"ColorValueG"},      {"ColorValueB"},   {"SpeedValue", 2},  {"RemoteClientCount"},
+            {"LiveModeIsActive"}, {"ScreenCurrent"}, {"ZoneCount"}};
 }
 
 } // namespace
@@ -61,6 +52,7 @@ const RemoteControlProtocol& RemoteControlProtocol::bront3A()
     static const auto& protocol = *new RemoteControlProtocol{KorNet::Family::Bront3A,
                                                              "VAK_Bront3ANet",
                                                              true,
+                                                             VAK_Tables::bront3AStatusNames(),
                                                              VAK_Tables::bront3AKeyNames(),
                                                              VAK_Bront3A::remoteVariableIndexMap(),
                                                              {{Command::Hello, kNoSubType, {}, 14},
@@ -77,6 +69,7 @@ const RemoteControlProtocol& RemoteControlProtocol::kavel7C()
     static const auto& protocol = *new RemoteControlProtocol{KorNet::Family::Kavel7C,
                                                              "VAK_Kavel7CNet",
                                                              false,
+                                                             VAK_Tables::kavel7CStatusNames(),
                                                              VAK_Tables::kavel7CKeyNames(),
                                                              VAK_Kavel7C::remoteEventIndexMap(),
                                                              {{Command::Data, kNoSubType, {}, KorNet::kFileRecordSize},
@@ -92,14 +85,6 @@ const RemoteControlProtocol::Layout* RemoteControlProtocol::findLayout(const Byt
             (layout.subType == kNoSubType || layout.subType == header[KorNet::kHeaderSize - 1]))
             return &layout;
     return nullptr;
-}
-
-std::vector<std::string> RemoteControlProtocol::getVariableNames() const
-{
-    std::vector<std::string> names{"Version"};
-    for (const Field& field : layouts.back().fields)
-        names.emplace_back(field.name);
-    return names;
 }
 
 Bytes RemoteControlProtocol::makeHello(std::uint32_t hostProtocolVersion) const

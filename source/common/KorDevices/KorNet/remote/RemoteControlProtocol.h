@@ -31,7 +31,6 @@ struct RemoteControlProtocol
 
     // Null for a header that begins no record of this model.
     const Layout* findLayout(const KorNet::Bytes& header) const;
-    std::vector<std::string> getVariableNames() const;
 
     KorNet::Bytes makeHello(std::uint32_t hostProtocolVersion) const;
     KorNet::Bytes makeKeyEvent(int key, std::uint8_t event, int value) const;
@@ -40,7 +39,8 @@ struct RemoteControlProtocol
     KorNet::Family family;
     std::string className; // for the log
     bool expectsHello;
+    const std::vector<std::string>& variableNames;
     const std::vector<std::string>& keyNames;
     const std::map<std::string, int>& keyNumbers;
-    std::vector<Layout> layouts; // the fullest status last
+    std::vector<Layout> layouts;
 };
