@@ -10,6 +10,7 @@
 #include "editor/controls/palette/CDrawPresets.h"
 #include "editor/controls/presets/CChannelPresets.h"
 
+#include <QEvent>
 #include <QPainter>
 
 namespace zephora {
@@ -103,6 +104,16 @@ void CZephoraView::paintLive(QPainter& painter)
 {
     painter.fillRect(rect(), kViewGround);
     painter.drawPixmap(0, 0, editorPicture("view/background"));
+    const QPixmap corner = editorPicture("view/corner");
+    painter.drawPixmap(width() - logicalSize(corner).width(), height() - logicalSize(corner).height(), corner);
+}
+
+bool CZephoraView::event(QEvent* event)
+{
+    // A dialog takes the release of a drag from a palette, which the next click would otherwise drop.
+    if (event->type() == QEvent::WindowBlocked && (context_.drag.dragChannelType || context_.drag.dragPendingPresets))
+        context_.endDrag(DragSource::View, {});
+    return DrawnControl::event(event);
 }
 
 void CZephoraView::resizeEvent(QResizeEvent*)

@@ -49,6 +49,7 @@ public:
 
 protected:
     void paintLive(QPainter& painter) override;
+    bool event(QEvent* event) override;
     void resizeEvent(QResizeEvent* event) override;
     void onMousePress(const MouseInput& mouse) override;
     void onMouseMove(const MouseInput& mouse) override;

@@ -17,7 +17,7 @@ struct ViewLayout
         return {{17, 18, width - 27, 108},
                 {17, 138, 356, 168},
                 {17, 320, 356, height - 338},
-                {386, 138, width - 386, height - 138}};
+                {386, 138, width - 394, height - 138}};
     }
 
     QRect fixtureSummary;

@@ -8,8 +8,22 @@
 #include <algorithm>
 
 namespace zephora {
+namespace {
 
-CEditName::CEditName(QWidget* parent) : QLineEdit(parent) {}
+bool isControl(QChar character)
+{
+    return character.category() == QChar::Other_Control;
+}
+
+} // namespace
+
+CEditName::CEditName(QWidget* parent) : QLineEdit(parent)
+{
+    // A name that is pasted from a manual often brings a line break or a tab along.
+    connect(this, &QLineEdit::textEdited, this, [this](const QString& text) {
+        if (std::any_of(text.begin(), text.end(), isControl)) setText(text.simplified());
+    });
+}
 
 void CEditName::useFont(const QFont& font)
 {
@@ -54,7 +68,7 @@ void CEditName::inputMethodEvent(QInputMethodEvent* event)
 
 bool CEditName::refuse(const QString& typed)
 {
-    const auto isRefused = [](QChar c) { return c.category() != QChar::Other_Control && !isAuthorized(c); };
+    const auto isRefused = [](QChar c) { return !isControl(c) && !isAuthorized(c); };
     if (std::none_of(typed.begin(), typed.end(), isRefused)) return false;
     Dialogs::warning(this, getWordText(Word::AuthorizedCharacter), getWordText(Word::AuthorizedCharactersText));
     return true;

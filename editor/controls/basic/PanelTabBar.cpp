@@ -3,6 +3,7 @@
 #include "editor/controls/basic/Painting.h"
 
 #include <QPainter>
+#include <QWheelEvent>
 
 namespace zephora {
 namespace {
@@ -46,6 +47,12 @@ void PanelTabBar::paintEvent(QPaintEvent* event)
         paintControl(painter, rect());
     }
     QTabBar::paintEvent(event);
+}
+
+// The wheel scrolls the control around the tabs; it doesn't choose another tab.
+void PanelTabBar::wheelEvent(QWheelEvent* event)
+{
+    event->ignore();
 }
 
 } // namespace zephora

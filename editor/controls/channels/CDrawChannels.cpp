@@ -4,7 +4,6 @@
 #include "editor/controls/basic/CEditName.h"
 #include "editor/controls/basic/Fonts.h"
 #include "editor/controls/basic/Panels.h"
-#include "editor/controls/basic/Pictures.h"
 #include "editor/controls/channels/ChannelCommands.h"
 #include "editor/controls/channels/ChannelEditing.h"
 #include "editor/controls/channels/ChannelLinks.h"
@@ -304,8 +303,6 @@ void CDrawChannels::drawTile(QPainter& painter, int index, IconState state) cons
 void CDrawChannels::paintCached(QPainter& painter)
 {
     const StripLayout layout = stripLayout();
-    const QPixmap corner = editorPicture("channels/corner");
-    painter.drawPixmap(width() - logicalSize(corner).width(), height() - logicalSize(corner).height(), corner);
     drawPanel(painter, rectFromEdges(8, 0, width() - 2, kStripBandHeight));
     drawPanelTitle(painter, rectFromEdges(0, 5, width(), 25), getWordText(Word::Channels), Qt::AlignHCenter);
     if (layout.scrolls()) {

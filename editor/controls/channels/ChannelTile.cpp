@@ -52,7 +52,7 @@ constexpr Look kErrorLook = {
     {{236, 22, 22}, {250, 148, 148}},
     {229, 72, 72},
     {209, 52, 52},
-    {112, 24, 24},
+    {64, 8, 8},
 };
 
 QRect halfOf(const QRect& bar, bool left)

@@ -10,6 +10,7 @@
 #include <QPainter>
 #include <QScrollBar>
 #include <QSpinBox>
+#include <QWheelEvent>
 #include <QtMath>
 
 #include <utility>
@@ -44,6 +45,32 @@ void drawWheel(QPainter& painter, const QPointF& centre)
     painter.restore();
 }
 
+class NumberField : public QSpinBox
+{
+public:
+    using QSpinBox::QSpinBox;
+
+protected:
+    // A number that is too large becomes the largest. Qt would drop its last digit, and so turn 300 into 30.
+    QValidator::State validate(QString& text, int& cursor) const override
+    {
+        if (text.toInt() > maximum()) {
+            text = QString::number(maximum());
+            cursor = text.size();
+        }
+        return QSpinBox::validate(text, cursor);
+    }
+
+    // While the picker scrolls, the fields pass under the pointer.
+    void wheelEvent(QWheelEvent* event) override
+    {
+        if (hasFocus())
+            QSpinBox::wheelEvent(event);
+        else
+            event->ignore();
+    }
+};
+
 } // namespace
 
 CColorPicker::CColorPicker(EditorContext& context, PaletteMode mode, bool withHalfColor, QWidget* parent)
@@ -51,11 +78,11 @@ CColorPicker::CColorPicker(EditorContext& context, PaletteMode mode, bool withHa
       eyedropper_(new Eyedropper(this))
 {
     for (int field = 0; field < FieldCount; ++field) {
-        QSpinBox* const box = fields_[field] = new QSpinBox(this);
+        QSpinBox* const box = fields_[field] = new NumberField(this);
         box->setRange(0, field == Hue ? 359 : 255);
         box->setAlignment(Qt::AlignCenter);
         // In a view the keyboard belongs to the channel strip until a box is clicked.
-        if (mode == PaletteMode::DragSource) box->setFocusPolicy(Qt::ClickFocus);
+        box->setFocusPolicy(mode == PaletteMode::DragSource ? Qt::ClickFocus : Qt::StrongFocus);
         connect(box, qOverload<int>(&QSpinBox::valueChanged), this, [this, field] { onFieldEdited(field); });
     }
     if (withHalfColor) {
@@ -69,7 +96,12 @@ CColorPicker::CColorPicker(EditorContext& context, PaletteMode mode, bool withHa
     }
     scrollBar_->setSingleStep(kScrollStep);
     connect(scrollBar_, &QScrollBar::valueChanged, this, &CColorPicker::placeChildren);
-    connect(eyedropper_, &Eyedropper::armed, this, &CColorPicker::chooseTarget);
+    connect(eyedropper_, &Eyedropper::armed, this, [this](Qt::MouseButton button) {
+        if (context_.commitPendingEdits())
+            eyedropper_->disarm();
+        else
+            chooseTarget(button);
+    });
     connect(eyedropper_, &Eyedropper::picked, this, [this](const QColor& color) { setColor(toColorRef(color)); });
 
     valueBarImage_.create(valueBar().width(), valueBar().height());

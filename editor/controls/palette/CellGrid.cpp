@@ -43,7 +43,7 @@ void dragPresets(EditorContext& context, const QVector<CCurPreset>& entries)
     drag.dragPendingPresets = true;
     const CCurPreset& first = entries.first();
     if (first.kind == PresetFunction::HalfColor)
-        drag.cursors.setDragTwoColorCursor(toQColor(first.color), toQColor(first.color2), kSize);
+        drag.cursors.setDragTwoColorCursor(toQColor(first.color2), toQColor(first.color), kSize);
     else if (first.family == PresetFamily::Color)
         drag.cursors.setDragColorCursor(toQColor(first.color), kSize);
     else

@@ -13,6 +13,8 @@ public:
     explicit Eyedropper(QWidget* parent = nullptr);
     ~Eyedropper() override;
 
+    void disarm() { releaseCapture(); }
+
     bool acceptsRightButton = false;
 
 signals:

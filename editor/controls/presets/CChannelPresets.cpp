@@ -20,6 +20,7 @@ namespace {
 
 constexpr int kLineStep = 35;
 constexpr int kScrollAfterInsertion = 60;
+constexpr QMargins kNameMargins(0, 4, 0, 4);
 constexpr Gradient kFrame = {{112, 122, 130}, {70, 79, 86}};
 constexpr Gradient kAlertFrame = {{214, 64, 58}, {158, 34, 34}};
 
@@ -129,7 +130,15 @@ void CChannelPresets::deleteDraggedPreset()
 void CChannelPresets::openField(int index, PresetField field)
 {
     // A change of size closes the editor, also while its menu is open.
-    if (channel_) fields_.open(*channel_, index, field, zones(index));
+    if (!channel_) return;
+    if (field == PresetField::Name) scrollIntoView(zones(index).name + kNameMargins);
+    fields_.open(*channel_, index, field, zones(index));
+}
+
+void CChannelPresets::scrollIntoView(const QRect& zone)
+{
+    const int distance = qBound(zone.bottom() - page().bottom(), 0, zone.top() - page().top());
+    scrollBar_->setValue(scrollBar_->value() + distance);
 }
 
 // Painting

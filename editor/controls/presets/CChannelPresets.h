@@ -74,6 +74,7 @@ private:
     enum class Gesture { None, Pressed, Boundary, Slider, Tile };
 
     void updateScroll();
+    void scrollIntoView(const QRect& zone);
     void relayout();
     QRect page() const;
     void drawTile(QPainter& painter, int index, PresetTileState state) const;

@@ -30,8 +30,8 @@ TEST(ViewLayout, GrowsWithTheWindowFromItsSmallestSize)
     const ViewLayout large = ViewLayout::forSize({1280, 900});
     EXPECT_EQ(large.fixtureSummary, QRect(17, 18, 1253, 108));
     EXPECT_EQ(large.presetPalette, QRect(17, 320, 356, 562));
-    EXPECT_EQ(large.channelStrip, QRect(386, 138, 894, 762));
-    EXPECT_EQ(ViewLayout::forSize({640, 400}).channelStrip.size(), QSize(414, 362));
+    EXPECT_EQ(large.channelStrip, QRect(386, 138, 886, 762));
+    EXPECT_EQ(ViewLayout::forSize({640, 400}).channelStrip.size(), QSize(406, 362));
 }
 
 TEST_F(MainFrameTest, ConvertsAFolderTreeBothWays)

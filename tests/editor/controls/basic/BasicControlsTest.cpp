@@ -121,6 +121,14 @@ TEST(CEditName, WarnsOfARefusedCharacterOnly)
     EXPECT_EQ(box.text(), "Gobo 1.a_x");
 }
 
+TEST(CEditName, KeepsAPastedNameOnOneLine)
+{
+    CEditName box;
+    QApplication::clipboard()->setText("Deep\tred\r\n");
+    QTest::keyClick(&box, Qt::Key_V, Qt::ControlModifier);
+    EXPECT_EQ(box.text(), "Deep red");
+}
+
 TEST(CKorAnimate, RunsThroughItsFramesAndStopsOnTheFirst)
 {
     CKorAnimate animation;

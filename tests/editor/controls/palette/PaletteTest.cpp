@@ -125,6 +125,30 @@ TEST_F(PaletteTest, TheWheelTakesTheSecondColourWithTheRightButton)
               std::tuple(PresetFunction::HalfColor, kRed, kCyan));
 }
 
+TEST_F(PaletteTest, ATypedNumberThatIsTooLargeBecomesTheLargest)
+{
+    picker.setColor(0);
+    QSpinBox& red = *picker.findChild<QSpinBox*>();
+    red.selectAll();
+    QTest::keyClicks(&red, "300");
+    EXPECT_EQ(picker.firstColor(), kRed);
+}
+
+TEST_F(PaletteTest, ADragEndsWhenADialogTakesTheMouse)
+{
+    append({ChannelType::Dimmer});
+    mouse.moveTo(effects, cell(kRgbRow));
+    mouse.press();
+    mouse.moveTo(strip, tilePoint(0));
+    QDialog dialog(&view);
+    dialog.setModal(true);
+    dialog.show();
+    EXPECT_EQ(context.drag.cursors.cursorKind(), CursorKind::None);
+    dialog.hide();
+    mouse.release();
+    EXPECT_EQ(mode().channelCount(), 1);
+}
+
 TEST_F(PaletteTest, AFilterBecomesAColourWithItsName)
 {
     const CChannel& channel = openChannel(ChannelType::Color);

@@ -129,6 +129,16 @@ TEST_F(PresetEditor, ALongChannelScrollsToItsLastTile)
     EXPECT_LT(last.right(), editor.scrollBar().x());
 }
 
+TEST_F(PresetEditor, ANameThatIsScrolledAwayComesBackToBeTyped)
+{
+    dropAt(presetPoint(1), QVector<CCurPreset>(20, color("Pink")));
+    editor.scrollBar().setValue(80);
+    choose(editor, {60, 60}, "Rename");
+    EXPECT_GE(editor.zones(0).name.top(), kPresetFrameHeight);
+    type("Fire");
+    EXPECT_EQ(channel().preset(0).name, "Fire");
+}
+
 TEST_F(PresetEditor, ARotationThatTheChannelDoesNotExplainIsAskedFor)
 {
     dropAt(presetPoint(1), {fromCatalogue(PresetFamily::Rotation, 0)});
