@@ -81,14 +81,21 @@ BENCHMARK_DEFINE_F(SceneBuilder, refreshPlan)(benchmark::State& state)
 }
 BENCHMARK_REGISTER_F(SceneBuilder, refreshPlan)->Unit(benchmark::kMillisecond);
 
+// With the first settings, and with the most work: every beam at a tick of its own, and every step kept.
 BENCHMARK_DEFINE_F(SceneBuilder, generate)(benchmark::State& state)
 {
+    if (state.range(0)) {
+        state.SetLabel("phased, uncompressed");
+        for (const QWidgetEffect* panel : builder->findChildren<QWidgetEffect*>().mid(1))
+            setSlider(*panel, "Phasing", 100);
+        setSlider(*builder, "Compression", 0);
+    }
     setDuration(kLongestPeriod);
     QTimer::singleShot(0, [] { static_cast<QMessageBox*>(QApplication::activeModalWidget())->done(QMessageBox::Yes); });
     for (auto _ : state)
         trigger("Generate");
 }
-BENCHMARK_REGISTER_F(SceneBuilder, generate)->Unit(benchmark::kMillisecond)->Iterations(1);
+BENCHMARK_REGISTER_F(SceneBuilder, generate)->DenseRange(0, 1)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 BENCHMARK_DEFINE_F(SceneBuilder, frameIntervals)(benchmark::State& state)
 {

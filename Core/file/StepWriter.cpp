@@ -38,7 +38,7 @@ void StepWriter::write(const CORVStep& step, QByteArray& text) const
         const auto tag = tags_.constFind(values.GetFixture());
         if (tag == tags_.constEnd()) continue;
         text.append("\n                ").append(*tag);
-        attribute("DATA", showDataText(values.GetOutput().constData(), values.GetNbChannel()));
+        attribute("DATA", showDataText(values.GetOutputData(), values.GetNbChannel()));
         text += "/>";
     }
     text += "\n            </STEP>";

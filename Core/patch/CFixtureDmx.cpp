@@ -5,7 +5,6 @@
 #include "Core/patch/CORVFixture.h"
 #include "Core/patch/ColorTools.h"
 #include "Core/patch/DimmerScale.h"
-#include "Core/patch/DmxLevels.h"
 
 #include <algorithm>
 
@@ -47,9 +46,13 @@ const QVector<quint8>& beamsOf(const CZFLChannel& channel)
 void CFixtureDmx::SetFixture(CORVFixture* fixture)
 {
     fixture_ = fixture;
-    beams_.resize(fixture->GetNbBeam());
-    requested_.resize(fixture->GetNbChannel());
-    output_.resize(fixture->GetNbChannel());
+    values_->beams.resize(fixture->GetNbBeam());
+    const int count = fixture->GetNbChannel();
+    for (Levels* levels : {&values_->requested, &values_->output}) {
+        const int kept = std::min(levels->size(), count);
+        levels->resize(count);
+        std::fill(levels->begin() + kept, levels->end(), uchar(0));
+    }
 }
 
 int CFixtureDmx::channelAt(const CDmxAddr& address) const
@@ -59,45 +62,45 @@ int CFixtureDmx::channelAt(const CDmxAddr& address) const
 
 bool CFixtureDmx::IsSameOutput(const CFixtureDmx& other) const
 {
-    return isSimilarLevels(output_, other.output_, 0);
+    return values_->output == other.values_->output;
 }
 
 void CFixtureDmx::SetValue(int channel, uchar level)
 {
-    requested_[channel] = level;
+    values_->requested[channel] = level;
     UpdateOutput(channel);
 }
 
 void CFixtureDmx::SetAllLevels(uchar level)
 {
-    requested_.fill(level);
+    std::fill_n(values_->requested.begin(), GetNbChannel(), level);
     UpdateOutput();
 }
 
 void CFixtureDmx::SetValues(const uchar* levels, int count)
 {
-    const int present = std::min(count, requested_.size());
-    std::fill(std::copy_n(levels, present, requested_.begin()), requested_.end(), uchar(0));
+    const int present = std::min(count, GetNbChannel());
+    std::fill(std::copy_n(levels, present, values_->requested.begin()), values_->requested.end(), uchar(0));
     UpdateOutput();
 }
 
 void CFixtureDmx::SetValuesFrom(const CDmxUniverses& levels, const CDmxAddr& address)
 {
-    levels.GetValues(address, requested_.data(), requested_.size());
+    levels.GetValues(address, values_->requested.data(), GetNbChannel());
     UpdateOutput();
 }
 
-QVector<const CZFLChannel*> CFixtureDmx::SetBeamDimmer(int level, int beam)
+CFixtureDmx::Channels CFixtureDmx::SetBeamDimmer(int level, int beam)
 {
     if (beam == kAllBeams) {
-        for (CFixtureBeamState& state : beams_)
+        for (CFixtureBeamState& state : values_->beams)
             state.dimmer = level;
         UpdateOutput();
         return {};
     }
     const CZFLChannel* dimmer = fixture_->GetZFLFixture()->GetBeamDimmerChannel(beam);
     if (!dimmer) {
-        beams_[beam].dimmer = level;
+        values_->beams[beam].dimmer = level;
         UpdateOutput();
         return {};
     }
@@ -108,7 +111,7 @@ QVector<const CZFLChannel*> CFixtureDmx::SetBeamDimmer(int level, int beam)
     return {dimmer};
 }
 
-QVector<const CZFLChannel*> CFixtureDmx::SetBeamColor(const QColor& color, int beam)
+CFixtureDmx::Channels CFixtureDmx::SetBeamColor(const QColor& color, int beam)
 {
     SetBeamColorOnly(color, beam);
     if (!fixture_->GetZFLFixture()->BeamHasColor(beam)) return setColorWheels(color);
@@ -116,8 +119,9 @@ QVector<const CZFLChannel*> CFixtureDmx::SetBeamColor(const QColor& color, int b
     const CZFLBeam::ColorChannels& mixing = fixture_->GetZFLFixture()->GetBeamColorChannels(beam);
     // Cyan, magenta and yellow take away what their counterparts add.
     const int additive[] = {CZFLChannel::Red, CZFLChannel::Green, CZFLChannel::Blue, CZFLChannel::MixColor};
-    const int levels[] = {color.red(), color.green(), color.blue(), whiteLevel(color)};
-    QVector<const CZFLChannel*> changed;
+    const QRgb rgb = color.rgb();
+    const int levels[] = {qRed(rgb), qGreen(rgb), qBlue(rgb), mixing[3] ? whiteLevel(color) : 0};
+    Channels changed;
     for (size_t i = 0; i < mixing.size(); ++i) {
         if (!mixing[i]) continue;
         const int level = mixing[i]->GetType() == additive[i] ? levels[i] : 255 - levels[i];
@@ -127,9 +131,9 @@ QVector<const CZFLChannel*> CFixtureDmx::SetBeamColor(const QColor& color, int b
     return changed;
 }
 
-QVector<const CZFLChannel*> CFixtureDmx::setColorWheels(const QColor& color)
+CFixtureDmx::Channels CFixtureDmx::setColorWheels(const QColor& color)
 {
-    QVector<const CZFLChannel*> changed;
+    Channels changed;
     for (int channel = 0; channel < GetNbChannel(); ++channel) {
         const CZFLChannel& wheel = *fixture_->GetZFLChannel(channel);
         if (wheel.GetType() != CZFLChannel::ColorWheel) continue;
@@ -144,8 +148,8 @@ QVector<const CZFLChannel*> CFixtureDmx::setColorWheels(const QColor& color)
 
 uchar CFixtureDmx::scaled(int channel, int beam) const
 {
-    const uchar level = requested_.at(channel);
-    const int dimmer = beams_.at(beam).dimmer;
+    const uchar level = values_->requested.at(channel);
+    const int dimmer = values_->beams.at(beam).dimmer;
     if (dimmer == 255 || !fixture_->GetPatchChannel(channel)->IsIntensity()) return level;
     return static_cast<uchar>(level * (dimmer / 255.0));
 }
@@ -154,21 +158,21 @@ void CFixtureDmx::UpdateOutput(int channel)
 {
     if (channel != kAllChannels) {
         for (const int beam : beamsOf(*fixture_->GetZFLChannel(channel)))
-            output_[channel] = scaled(channel, beam);
+            values_->output[channel] = scaled(channel, beam);
         return;
     }
-    std::copy(requested_.cbegin(), requested_.cend(), output_.begin());
+    std::copy(values_->requested.cbegin(), values_->requested.cend(), values_->output.begin());
     const auto isOpen = [](const CFixtureBeamState& state) { return state.dimmer == 255; };
-    if (std::all_of(beams_.cbegin(), beams_.cend(), isOpen)) return;
-    for (int beam = 0; beam < beams_.size(); ++beam)
+    if (std::all_of(values_->beams.cbegin(), values_->beams.cend(), isOpen)) return;
+    for (int beam = 0; beam < values_->beams.size(); ++beam)
         for (const CZFLChannel* libraryChannel : fixture_->GetBeam(beam)->GetChannels())
-            output_[libraryChannel->GetIndex()] = scaled(libraryChannel->GetIndex(), beam);
+            values_->output[libraryChannel->GetIndex()] = scaled(libraryChannel->GetIndex(), beam);
 }
 
 void CFixtureDmx::UpdateBeamColor(int channel)
 {
     if (channel == kAllChannels) {
-        for (int beam = 0; beam < beams_.size(); ++beam)
+        for (int beam = 0; beam < values_->beams.size(); ++beam)
             SetBeamColorOnly(ComputeBeamColor(beam), beam);
         return;
     }

@@ -7,6 +7,8 @@
 #include "Core/patch/CDmxAddr.h"
 
 #include <QColor>
+#include <QSharedData>
+#include <QVarLengthArray>
 #include <QVector>
 
 class CDmxUniverses;
@@ -25,6 +27,8 @@ public:
     static constexpr int kAllBeams = 255;
     static constexpr int kAllChannels = -1;
 
+    using Channels = QVarLengthArray<const CZFLChannel*, 4>;
+
     CFixtureDmx() = default;
     explicit CFixtureDmx(CORVFixture* fixture) { SetFixture(fixture); }
 
@@ -34,11 +38,13 @@ public:
     // Whether both are values of the same fixture; levels are not compared.
     bool operator==(const CFixtureDmx& other) const { return fixture_ == other.fixture_; }
 
-    int GetNbChannel() const { return requested_.size(); }
-    const QVector<uchar>& GetOutput() const { return output_; }
-    uchar GetOutputValue(int channel) const { return output_.at(channel); }
+    int GetNbChannel() const { return values_->requested.size(); }
+    // One level a channel; valid until the values change.
+    const uchar* GetOutputData() const { return values_->output.constData(); }
+    QVector<uchar> GetOutput() const { return {values_->output.begin(), values_->output.end()}; }
+    uchar GetOutputValue(int channel) const { return values_->output.at(channel); }
     uchar GetOutputValue(const CDmxAddr& address) const { return GetOutputValue(channelAt(address)); }
-    uchar GetRequestedValue(int channel) const { return requested_.at(channel); }
+    uchar GetRequestedValue(int channel) const { return values_->requested.at(channel); }
     bool IsSameOutput(const CFixtureDmx& other) const;
 
     void SetValue(int channel, uchar level);
@@ -49,16 +55,16 @@ public:
     // The levels of the fixture's channels from the address on.
     void SetValuesFrom(const CDmxUniverses& levels, const CDmxAddr& address);
 
-    QColor GetBeamColor(int beam) const { return beams_.at(beam).color; }
-    int GetBeamDimmer(int beam) const { return beams_.at(beam).dimmer; }
+    QColor GetBeamColor(int beam) const { return values_->beams.at(beam).color; }
+    int GetBeamDimmer(int beam) const { return values_->beams.at(beam).dimmer; }
     // These two return the channels that were set; the fine byte of a pair goes with its coarse one.
     // Through the beam's dimmer channel; a beam without one gets a dimmer of its own that scales its intensity
     // channels.
-    QVector<const CZFLChannel*> SetBeamDimmer(int level, int beam);
+    Channels SetBeamDimmer(int level, int beam);
     // Through the colour-mixing channels, or the preset of the colour wheels that comes nearest in hue.
-    QVector<const CZFLChannel*> SetBeamColor(const QColor& color, int beam);
+    Channels SetBeamColor(const QColor& color, int beam);
     // Only what is shown; no level changes.
-    void SetBeamColorOnly(const QColor& color, int beam) { beams_[beam].color = color; }
+    void SetBeamColorOnly(const QColor& color, int beam) { values_->beams[beam].color = color; }
 
     // Compute the output levels from those asked for, and the beams' colours from the output levels.
     void UpdateOutput(int channel = kAllChannels);
@@ -69,10 +75,18 @@ public:
 private:
     int channelAt(const CDmxAddr& address) const;
     uchar scaled(int channel, int beam) const;
-    QVector<const CZFLChannel*> setColorWheels(const QColor& color);
+    Channels setColorWheels(const QColor& color);
+
+    // A show holds these by the million, so those of a usual fixture take a single allocation.
+    using Levels = QVarLengthArray<uchar, 16>;
+    struct Values : QSharedData
+    {
+        Levels requested;
+        Levels output;
+        QVarLengthArray<CFixtureBeamState, 1> beams;
+    };
 
     CORVFixture* fixture_ = nullptr;
-    QVector<CFixtureBeamState> beams_;
-    QVector<uchar> requested_;
-    QVector<uchar> output_;
+    QSharedDataPointer<Values> values_{new Values}; // shared by copies until one of them changes
 };
+Q_DECLARE_TYPEINFO(CFixtureDmx, Q_MOVABLE_TYPE);

@@ -19,6 +19,8 @@ public:
 
     // Replaces the fixture's entry or appends one.
     void SetFixtureDmx(const CFixtureDmx& values);
+    // The same without a search, for values of the fixture whose entry has this index.
+    void Replace(int index, CFixtureDmx values) { entries_[index] = std::move(values); }
 
     // These change the fixture's entry; one that is missing starts with all levels at 0 and the dimmers open.
     void SetFixtureValue(CORVFixture* fixture, int channel, uchar level);

@@ -95,7 +95,7 @@ public:
     CFixtureDmx& GetDmx() { return live_; }
     void SetDmx(const CFixtureDmx& values) { live_ = values; }
     // The live output levels, one a channel.
-    const uchar* GetDmxData() const { return live_.GetOutput().constData(); }
+    const uchar* GetDmxData() const { return live_.GetOutputData(); }
     uchar GetDmxValue(int channel) const { return live_.GetOutputValue(channel); }
     uchar GetDmxValue(const CDmxAddr& address) const { return GetDmxValue(GetChannelAt(address)); }
     uchar GetDmxValue(const CZFLChannel* channel) const;

@@ -147,7 +147,7 @@ void CORVFixtureBeam::SetOutModeColor(const QColor& color)
     addToOutMode(fixture_->GetOutModeDmx().SetBeamColor(color, index_));
 }
 
-void CORVFixtureBeam::addToOutMode(const QVector<const CZFLChannel*>& channels)
+void CORVFixtureBeam::addToOutMode(const CFixtureDmx::Channels& channels)
 {
     // A beam may have a dimmer of its own and no channel for it.
     fixture_->SetHasOutMode(true);

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "Core/library/CZFLBeam.h"
+#include "Core/patch/CFixtureDmx.h"
 
 #include <QColor>
 #include <QPoint>
@@ -62,7 +63,7 @@ public:
 private:
     template <class SetLevel>
     void writePanTilt(int pan, int tilt, SetLevel setLevel) const;
-    void addToOutMode(const QVector<const CZFLChannel*>& channels);
+    void addToOutMode(const CFixtureDmx::Channels& channels);
 
     QPointF position_;
     CORVFixture* fixture_;

@@ -31,7 +31,7 @@ void CORVStep::GetDmxData(CDmxUniverses& levels) const
     for (const CFixtureDmx& values : fixtures_) {
         const CORVFixture& fixture = *values.GetFixture();
         if (!fixture.IsPatched()) continue;
-        levels.SetValues(fixture.GetAddress(), values.GetOutput().constData(), values.GetNbChannel());
+        levels.SetValues(fixture.GetAddress(), values.GetOutputData(), values.GetNbChannel());
         if (dimmer_ == kFullDimmer) continue;
         for (int i = 0; i < values.GetNbChannel(); ++i)
             if (fixture.GetPatchChannel(i)->IsIntensity())

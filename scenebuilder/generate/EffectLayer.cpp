@@ -127,6 +127,8 @@ void previewMatrixEffect(EffectLayer& layer, int tick)
 void applyMatrixEffect(EffectLayer& layer, int tick)
 {
     forEachPixel(layer, tick, [](CORVFixtureBeam& beam, const QColor& color) { showColor(beam, color.rgb()); });
+    // Each frame is generated once, and those of the longest period would take 120 MB.
+    static_cast<QEffectMatrixColor&>(*layer.effect).forgetFrame(tick);
 }
 
 // --- Positions ---

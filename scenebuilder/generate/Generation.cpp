@@ -48,18 +48,25 @@ bool Generation::run(QWidget* parent, EffectStack& effects, int ticks)
         progress.setValue(tick);
         if (progress.wasCanceled() || effects.layers() != layers) return false;
         const EffectLocker locker("Generation::run ");
-        steps_.push_back(generator->generate(tick, scene_));
+        append(generator->generate(tick, scene_));
     }
     return true;
 }
 
-void Generation::commit(int tolerance)
+// Merges as it goes: holding all steps first would take more time and memory than generating them.
+void Generation::append(std::unique_ptr<CORVStep> step)
 {
-    if (tolerance > 0) {
-        // Nobody else sees these steps.
-        const QORVTimerUnlocker unlocker;
-        steps_ = mergeSimilarSteps(std::move(steps_), static_cast<uchar>(tolerance));
-    }
+    if (tolerance_ == 0 || steps_.empty()) return steps_.push_back(std::move(step));
+    CORVStepList lastTwo;
+    lastTwo.push_back(std::move(steps_.back()));
+    lastTwo.push_back(std::move(step));
+    steps_.pop_back();
+    for (std::unique_ptr<CORVStep>& kept : mergeSimilarSteps(std::move(lastTwo), static_cast<uchar>(tolerance_)))
+        steps_.push_back(std::move(kept));
+}
+
+void Generation::commit()
+{
     const QORVTimerLocker locker("Generation::commit ");
     QUndoStack& undoStack = *theApp()->undoStack();
     if (newScene_) {

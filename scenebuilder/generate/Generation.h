@@ -10,13 +10,19 @@ class QWidget;
 class Generation
 {
 public:
+    // Similar steps are merged up to the tolerance; 0 keeps every one.
+    explicit Generation(int tolerance) : tolerance_(tolerance) {}
+
     // Asks whether the steps go into a new scene, and generates them behind a progress dialog. Returns false if the
     // user aborts, or if the effects are taken away meanwhile.
     bool run(QWidget* parent, EffectStack& effects, int ticks);
-    // Puts the steps into the show with one undo command, similar ones merged up to the tolerance.
-    void commit(int tolerance);
+    // Puts the steps into the show with one undo command.
+    void commit();
 
 private:
+    void append(std::unique_ptr<CORVStep> step);
+
+    int tolerance_;
     std::unique_ptr<CORVScene> newScene_;
     CORVScene* scene_ = nullptr;
     CORVStepList steps_;

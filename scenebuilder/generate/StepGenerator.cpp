@@ -9,28 +9,32 @@ bool StepGenerator::canGenerate(const CORVShow& show)
 }
 
 StepGenerator::StepGenerator(const CORVShow& show, const QList<EffectLayer*>& layers)
-    : layers_(layers), working_(show.GetCurrentScene()->GetCurrentStep()->GetFixtureDmx())
+    : layers_(layers), base_(show.GetCurrentScene()->GetCurrentStep()->GetFixtureDmx())
 {
     const CORVStep& selected = *show.GetSelectedSteps().constLast();
+    CFixtureDmxList starts;
     for (const EffectLayer* layer : layers)
         for (const CORVFixtureBeam* beam : layer->beams)
-            start_.SetFixtureDmx(selected.GetFixtureDmx(beam->GetFixture()));
+            starts.SetFixtureDmx(selected.GetFixtureDmx(beam->GetFixture()));
+    for (const CFixtureDmx& start : starts) {
+        base_.SetFixtureDmx(start);
+        players_.push_back({start, {}, base_.IndexOf(start.GetFixture())});
+    }
 }
 
 std::unique_ptr<CORVStep> StepGenerator::generate(int tick, CORVScene* scene)
 {
-    std::vector<CFixtureDmx> live;
-    live.reserve(start_.GetCount());
-    for (const CFixtureDmx& values : start_)
-        live.push_back(std::exchange(values.GetFixture()->GetDmx(), values));
+    for (Player& player : players_)
+        player.live = std::exchange(player.start.GetFixture()->GetDmx(), player.start);
     for (EffectLayer* layer : qAsConst(layers_))
         layer->apply(tick);
-    for (const CFixtureDmx& values : live)
-        working_.SetFixtureDmx(std::exchange(values.GetFixture()->GetDmx(), values));
+    CFixtureDmxList values = base_;
+    for (Player& player : players_)
+        values.Replace(player.entry, std::exchange(player.start.GetFixture()->GetDmx(), std::move(player.live)));
 
     auto step = std::make_unique<CORVStep>(scene);
     step->SetWaitTime(ORVTime(0));
     step->SetFadeTime(ORVTime(1));
-    step->SetFixtureDmxList(working_);
+    step->SetFixtureDmxList(values);
     return step;
 }

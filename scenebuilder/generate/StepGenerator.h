@@ -20,7 +20,15 @@ public:
 
 private:
     QList<EffectLayer*> layers_;
-    // What the effects start from, for each fixture that plays one.
-    CFixtureDmxList start_;
-    CFixtureDmxList working_;
+    // What every step holds before the effects.
+    CFixtureDmxList base_;
+
+    // A fixture that plays an effect.
+    struct Player
+    {
+        CFixtureDmx start; // what the effects start from
+        CFixtureDmx live;  // set aside while they run
+        int entry;         // in base_
+    };
+    std::vector<Player> players_;
 };

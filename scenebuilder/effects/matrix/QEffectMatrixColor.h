@@ -37,6 +37,7 @@ public:
     QColor colorAt(const QPoint& point) const;
 
     void clearFrames();
+    void forgetFrame(int tick) { frames_[tick % periodTicks()] = QImage(); }
 
 protected:
     static QVector<QColor> rainbow();
@@ -53,7 +54,6 @@ protected:
     const QColor& color(int index) const { return colors_.at(index % colors_.size()); }
     // The index of the current frame.
     int frameIndex() const { return frameIndex_; }
-    void forgetFrame(int index) { frames_[index] = QImage(); }
 
 private:
     QSize outputSize() const { return {static_cast<int>(output_.width()), static_cast<int>(output_.height())}; }

@@ -174,10 +174,10 @@ void EffectsPage::generateEffect()
     const ORVTime duration(duration_->time());
     OnTimeEffectChanged(duration);
     updateView();
-    Generation generation;
+    Generation generation(compression_->value());
     const bool isComplete = generation.run(window(), stack_, duration.toTicks());
     clearEffects();
-    if (isComplete) generation.commit(compression_->value());
+    if (isComplete) generation.commit();
 }
 
 // --- The selected effect ---

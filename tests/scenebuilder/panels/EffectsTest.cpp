@@ -57,6 +57,25 @@ TEST_F(Effects, AChannelOfTheFirstBeamStandsForThatOfEveryBeam)
     EXPECT_EQ(show().GetScene(1)->GetStep(0)->GetDmxValue(CDmxAddr(12)), 255) << "Red 4";
 }
 
+TEST_F(Effects, CompressionMergesAsTheFinishedSceneWould)
+{
+    open({kSpot, kPar});
+    for (const int compression : {0, 50}) {
+        setSlider(addCurve("All - Dimmer"), "Size", 150);
+        generate(QMessageBox::Yes, compression);
+    }
+    CORVScene& whole = *show().GetScene(1);
+    const CORVScene& compressed = *show().GetScene(2);
+    ASSERT_EQ(whole.GetNumberofStep(), 125);
+    whole.OptimizeSteps(50);
+    ASSERT_EQ(compressed.GetNumberofStep(), whole.GetNumberofStep());
+    for (int i = 0; i < whole.GetNumberofStep(); ++i) {
+        EXPECT_EQ(compressed.GetStep(i)->GetFadeTime(), whole.GetStep(i)->GetFadeTime()) << i;
+        EXPECT_EQ(compressed.GetStep(i)->GetWaitTime(), whole.GetStep(i)->GetWaitTime()) << i;
+        EXPECT_TRUE(compressed.GetStep(i)->GetDmxData().IsSimilar(whole.GetStep(i)->GetDmxData(), 0)) << i;
+    }
+}
+
 TEST_F(Effects, TransparentPixelsAreSkippedInThePreviewAndBlackWhenGenerated)
 {
     open({kPar});
