@@ -28,8 +28,14 @@ install_missing_packages() {
     exit 1
 }
 
+# Runs a command without address-space randomisation, where the system allows that. With the 32 random bits of some
+# kernels, programs with GCC 12's sanitizers crash at their start, the tools of the build among them.
+with_fixed_addresses() {
+    if setarch -R true 2>/dev/null; then setarch -R "$@"; else "$@"; fi
+}
+
 # build PRESET: configures and builds into build/PRESET. TARGETS names what to build (default: all).
 build() {
     cmake -S "$root" --preset "$1" >/dev/null
-    cmake --build "$root/build/$1" ${TARGETS:+--target $TARGETS}
+    with_fixed_addresses cmake --build "$root/build/$1" ${TARGETS:+--target $TARGETS}
 }

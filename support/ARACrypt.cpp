@@ -1,6 +1,6 @@
 #include "support/ARACrypt.h"
 
-#include <QtConcurrent>
+#include <QtConcurrentMap>
 
 #include <algorithm>
 #include <array>

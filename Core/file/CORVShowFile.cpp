@@ -7,7 +7,7 @@
 #include "support/StoredPath.h"
 
 #include <QXmlStreamWriter>
-#include <QtConcurrent>
+#include <QtConcurrentMap>
 
 #include <algorithm>
 #include <exception>

@@ -1,18 +1,26 @@
 #include "Core/file/ShowSnapshot.h"
 
-#include <QtConcurrent>
+#include <QtConcurrentMap>
 
 #include <exception>
-#include <functional>
 
 bool ShowSnapshot::Write(QByteArray& text) const
 {
     try {
         // Steps are nearly all of a large file, so they are written several scenes at a time.
-        const std::function<QByteArray(const Part&)> writePart = [this](const Part& part) { return write(part); };
+        // Not blockingMapped: its threads read a counter without its lock.
+        struct Writing
+        {
+            const Part* part;
+            QByteArray text;
+        };
+        std::vector<Writing> writings;
+        for (const Part& part : parts_)
+            writings.push_back({&part, {}});
+        QtConcurrent::blockingMap(writings, [this](Writing& writing) { writing.text = write(*writing.part); });
         text.clear();
-        for (const QByteArray& part : QtConcurrent::blockingMapped<QVector<QByteArray>>(parts_, writePart))
-            text += part;
+        for (const Writing& writing : writings)
+            text += writing.text;
         return true;
     } catch (const std::exception& error) {
         qWarning("CORVShow::SaveFile: %s", error.what());

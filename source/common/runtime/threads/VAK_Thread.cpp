@@ -188,7 +188,8 @@ bool VAK_Thread::sleepInterruptible(int milliseconds)
 {
     const int64_t nanoseconds = realNanoseconds(milliseconds);
     timespec time{nanoseconds / 1000000000, nanoseconds % 1000000000};
-    while (nanosleep(&time, &time) == -1 && errno == EINTR) {
+    // Not nanosleep: the thread sanitizer loses track of a thread that is killed in there.
+    while (clock_nanosleep(CLOCK_MONOTONIC, 0, &time, &time) == EINTR) {
     }
     return true;
 }
