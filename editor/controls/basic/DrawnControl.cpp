@@ -113,7 +113,8 @@ void DrawnControl::showToolTip(const QPoint& point)
     const QString text = toolTipAt(point);
     if (text.isEmpty()) return QToolTip::hideText();
     // Names come from files: nothing in them may count as markup.
-    QToolTip::showText(mapToGlobal(point), "<p style='white-space:pre'>" + text.trimmed().toHtmlEscaped() + "</p>",
+    QToolTip::showText(mapToGlobal(point),
+                       "<p style='white-space:pre'>" + text.trimmed().replace('\t', "    ").toHtmlEscaped() + "</p>",
                        this);
 }
 
