@@ -184,8 +184,7 @@ void CMainFrame::logIn()
 void CMainFrame::showAdminPanel()
 {
     CAdminDlg dialog(context_, this);
-    connect(&dialog, &CAdminDlg::libraryDownloaded, this,
-            [this](const QString& path) { documents_->OpenDocumentFile(path); });
+    connect(&dialog, &CAdminDlg::libraryDownloaded, documents_, &CMultiDocManager::openReplacedFile);
     Dialogs::exec(dialog);
 }
 

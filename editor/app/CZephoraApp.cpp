@@ -14,6 +14,7 @@
 
 #include <QApplication>
 #include <QDir>
+#include <QThread>
 
 namespace zephora {
 namespace {
@@ -116,11 +117,13 @@ void CZephoraApp::OnInstanceMessage(const QString& fileName)
         bringToFront();
 }
 
-// A dialog or a menu works on the active document: no other may take its place meanwhile.
+// A dialog, a menu or an exchange with the server works on the active document: no other may take its place meanwhile.
 void CZephoraApp::whenIdle(const std::function<void()>& work)
 {
     constexpr int kInterval = 200; // milliseconds
-    if (frame_ && !QApplication::activeModalWidget() && !QApplication::activePopupWidget()) return work();
+    const bool isBusy =
+        QApplication::activeModalWidget() || QApplication::activePopupWidget() || thread()->loopLevel() > 1;
+    if (frame_ && !isBusy) return work();
     QTimer::singleShot(kInterval, this, [this, work] { whenIdle(work); });
 }
 

@@ -75,6 +75,14 @@ bool completeWithPlainChannels(CZFLMode& mode, T first)
     });
 }
 
+// Whether `half` forms a sound pair with a channel other than `channel`.
+bool isPairedElsewhere(const CZFLMode& mode, const CZFLChannel& half, const CZFLChannel& channel)
+{
+    const CZFLChannel* const partner = mode.channelAt(half.index16);
+    return partner && partner != &channel && partner->type == half.type && partner->index16 == half.index &&
+           (half.msb ? partner->lsb : partner->msb);
+}
+
 QString takeUnusedGroupId(CZFLChannel& channel)
 {
     QSet<QString> used;
@@ -130,6 +138,7 @@ bool pairMicroChannel(CZFLMode& mode, CZFLChannel& channel)
     for (const auto& other : mode.channels) {
         if (other.get() == &channel || other->type != channel.type) continue;
         if (!(other->msb || other->lsb) || !(channel.msb || channel.lsb)) continue;
+        if (isPairedElsewhere(mode, *other, channel)) continue;
         foundHalf = true;
         if ((channel.msb && other->lsb) || (channel.lsb && other->msb)) {
             channel.index16 = other->index;

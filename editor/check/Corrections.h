@@ -16,8 +16,8 @@ bool setNameFromType(CZFLChannel& channel);
 // Appends the usual preset of the channel's type, over the whole DMX range.
 bool addDefaultPreset(CZFLChannel& channel);
 
-// Pairs a 16-bit half with the first opposite half of its type. Without any other half of that type, it becomes an
-// ordinary channel.
+// Pairs a 16-bit half with the first free opposite half of its type; sound pairs are left alone. Without any free half
+// of that type, it becomes an ordinary channel.
 bool pairMicroChannel(CZFLMode& mode, CZFLChannel& channel);
 
 // Insert the colours that a mix lacks, beside those it has.

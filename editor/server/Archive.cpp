@@ -58,7 +58,7 @@ QString extractEntry(zip_t* zip, zip_uint64_t index, const QString& folder)
 
 } // namespace
 
-QString extractArchive(const QByteArray& archive, const QString& folder)
+QString extractArchive(const QByteArray& archive, const QString& folder, const std::function<void()>& beforeEntry)
 {
     zip_source_t* source = zip_source_buffer_create(archive.constData(), zip_uint64_t(archive.size()), 0, nullptr);
     const std::unique_ptr<zip_t, decltype(&zip_discard)> zip(
@@ -70,8 +70,10 @@ QString extractArchive(const QByteArray& archive, const QString& folder)
     const auto count = zip_uint64_t(zip_get_num_entries(zip.get(), 0));
     for (zip_uint64_t i = 0; i < count; ++i)
         if (!isSafe(zip.get(), i)) return QStringLiteral("%1 leads out of the folder").arg(entryName(zip.get(), i));
-    for (zip_uint64_t i = 0; i < count; ++i)
+    for (zip_uint64_t i = 0; i < count; ++i) {
+        beforeEntry();
         if (const QString error = extractEntry(zip.get(), i, folder); !error.isEmpty()) return error;
+    }
     return {};
 }
 

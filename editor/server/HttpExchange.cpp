@@ -3,6 +3,7 @@
 #include <QEventLoop>
 #include <QNetworkReply>
 
+#include <algorithm>
 #include <memory>
 
 namespace zephora {
@@ -10,6 +11,31 @@ namespace {
 
 // A reply is held in memory.
 constexpr qint64 kLargestReply = 1 << 30;
+
+// A request's body that can't be rewound. Qt repeats a request whose connection closes without a reply, if it can read
+// the body again; the server would then send an e-mail twice.
+class OneTimeBody : public QIODevice
+{
+public:
+    explicit OneTimeBody(const QByteArray& bytes) : bytes_(bytes) { open(ReadOnly); }
+
+    qint64 size() const override { return bytes_.size(); }
+    bool reset() override { return false; }
+
+protected:
+    qint64 readData(char* data, qint64 most) override
+    {
+        const qint64 count = qMin(most, bytes_.size() - read_);
+        std::copy_n(bytes_.constData() + read_, count, data);
+        read_ += count;
+        return count;
+    }
+    qint64 writeData(const char*, qint64) override { return -1; }
+
+private:
+    const QByteArray bytes_;
+    qint64 read_ = 0;
+};
 
 } // namespace
 
@@ -27,7 +53,8 @@ HttpExchange::Reply HttpExchange::post(const QUrl& url, const QByteArray& form)
 {
     QNetworkRequest request = makeRequest(url);
     request.setRawHeader("Content-Type", "application/x-www-form-urlencoded;");
-    return finish(network_.post(request, form), {});
+    OneTimeBody body(form);
+    return finish(network_.post(request, &body), {});
 }
 
 HttpExchange::Reply HttpExchange::get(const QUrl& url, const Progress& progress)
@@ -54,6 +81,8 @@ HttpExchange::Reply HttpExchange::finish(QNetworkReply* reply, const Progress& p
     const QVariant length = reply->header(QNetworkRequest::ContentLengthHeader);
     if (reply->error() == QNetworkReply::OperationCanceledError)
         result.errorText = QStringLiteral("The server does not answer.");
+    else if (reply->error() == QNetworkReply::ContentReSendError)
+        result.errorText = QStringLiteral("The server closed the connection without a reply.");
     else if (result.status != 0 && result.status / 100 != 2)
         result.errorText = QStringLiteral("The server answered with status %1.").arg(result.status);
     else if (reply->error() != QNetworkReply::NoError)

@@ -1,5 +1,5 @@
 // HTTP requests that return when they are done. Meanwhile windows are painted, but the user's input waits. Redirects
-// are not followed, and the certificate of an https address is checked. GUI thread only.
+// are not followed, a POST is never repeated, and the certificate of an https address is checked. GUI thread only.
 #pragma once
 
 #include <QNetworkAccessManager>

@@ -227,9 +227,8 @@ bool LibraryServer::serverSynchronize(const QString& folder)
     const auto archive = reply ? fetch(firstLine(*reply), "Synchro.zip") : std::nullopt;
     if (!archive) return false;
 
-    user_.showWaiting("Unzip 'Synchro.zip'...");
     QDir().mkpath(folder);
-    const QString error = extractArchive(*archive, folder);
+    const QString error = extractArchive(*archive, folder, [this] { user_.showWaiting("Unzip 'Synchro.zip'..."); });
     user_.endWaiting();
     return error.isEmpty() || fail(kError, error);
 }

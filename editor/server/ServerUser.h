@@ -11,7 +11,7 @@ public:
     virtual void showMessage(const QString& caption, const QString& text) = 0;
     virtual bool askYesNo(const QString& caption, const QString& text) = 0;
 
-    // Each shows its window until endWaiting.
+    // Each shows its window until endWaiting. Calling it again keeps the window painted.
     virtual void showProgress(const QString& title, int step, int steps) = 0;
     virtual void showWaiting(const QString& title) = 0;
     virtual void endWaiting() = 0;

@@ -43,9 +43,7 @@ CZephoraDoc* CMultiDocManager::OnFileNew()
 
 CZephoraDoc* CMultiDocManager::OpenDocumentFile(const QString& path)
 {
-    const QString file = QFileInfo(path).canonicalFilePath();
-    for (CChildFrame* window : windows()) {
-        if (file.isEmpty() || QFileInfo(window->document().pathName()).canonicalFilePath() != file) continue;
+    if (CChildFrame* window = windowOfFile(path)) {
         setCurrentWidget(window);
         return &window->document();
     }
@@ -55,6 +53,17 @@ CZephoraDoc* CMultiDocManager::OpenDocumentFile(const QString& path)
     CZephoraDoc& opened = addWindow(std::move(document)).document();
     noteFileUsed(opened);
     return &opened;
+}
+
+void CMultiDocManager::openReplacedFile(const QString& path)
+{
+    CChildFrame* const window = windowOfFile(path);
+    CZephoraDoc* const document = OpenDocumentFile(path);
+    // Read in place: the dialog that has replaced the file may be bound to the document.
+    if (!window || !document->SaveModified() || !document->OnOpenDocument(path, this)) return;
+    window->view().reloadDocument();
+    document->SetModifiedFlag(false);
+    noteFileUsed(*document);
 }
 
 void CMultiDocManager::onFileOpen()
@@ -88,7 +97,7 @@ bool CMultiDocManager::saveAllModified()
 void CMultiDocManager::reopenDocument(const QString& path)
 {
     if (CChildFrame* window = activeWindow()) closeWindow(*window);
-    OpenDocumentFile(path);
+    openReplacedFile(path);
 }
 
 CChildFrame* CMultiDocManager::activeWindow() const
@@ -107,6 +116,14 @@ QVector<CChildFrame*> CMultiDocManager::windows() const
 void CMultiDocManager::activateNext(int step)
 {
     if (count() > 0) setCurrentIndex((currentIndex() + step + count()) % count());
+}
+
+CChildFrame* CMultiDocManager::windowOfFile(const QString& path) const
+{
+    const QString file = QFileInfo(path).canonicalFilePath();
+    for (CChildFrame* window : windows())
+        if (!file.isEmpty() && QFileInfo(window->document().pathName()).canonicalFilePath() == file) return window;
+    return nullptr;
 }
 
 bool CMultiDocManager::hasRoom()

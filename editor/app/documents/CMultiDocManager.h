@@ -28,6 +28,8 @@ public:
     CZephoraDoc* OnFileNew();
     // A file that is already open is only activated.
     CZephoraDoc* OpenDocumentFile(const QString& path);
+    // For a file that has new content. If it is open, it is read again, after a question about unsaved changes.
+    void openReplacedFile(const QString& path);
     // Asks for the file.
     void onFileOpen();
 
@@ -52,6 +54,7 @@ signals:
     void fileUsed(zephora::CZephoraDoc* document);
 
 private:
+    CChildFrame* windowOfFile(const QString& path) const;
     bool hasRoom();
     CChildFrame& addWindow(std::unique_ptr<CZephoraDoc> document);
     void onCurrentChanged();

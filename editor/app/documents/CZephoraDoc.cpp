@@ -33,10 +33,12 @@ bool CZephoraDoc::OnOpenDocument(const QString& path, QWidget* parent)
         Dialogs::warning(parent, kApplicationTitle, text.arg(path));
         return false;
     }
-    if (!loadZfl2File(library, path)) {
+    CLibZFL loaded;
+    if (!loadZfl2File(loaded, path)) {
         Dialogs::warning(parent, getWordText(Word::Error), getWordText(Word::BadFormat));
         return false;
     }
+    library = std::move(loaded);
     setPathName(file.absoluteFilePath());
     readStamps(pathName());
     return true;

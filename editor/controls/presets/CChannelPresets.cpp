@@ -54,14 +54,14 @@ void CChannelPresets::setChannel(CChannel* channel)
 
 void CChannelPresets::placeUnderChannel(const QRect& tile)
 {
-    setGeometry(presetEditorRect(tile, strip_.rect(), contentHeight(*channel_)));
+    setGeometry(presetEditorRect(tile, strip_.rect(), presetStripHeight(*channel_)));
     updateScroll();
     show();
 }
 
 void CChannelPresets::updateScroll()
 {
-    const int hidden = contentHeight(*channel_) - pageHeight(height());
+    const int hidden = presetStripHeight(*channel_) - pageHeight(height());
     channel_->stripScrolled = hidden > 0;
     relayout();
     scrollBar_->setGeometry(width() - 24, kPresetFrameHeight + 1, 16, pageHeight(height()));

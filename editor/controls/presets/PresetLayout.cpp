@@ -41,11 +41,11 @@ QVector<QRect> layoutPresets(const CChannel& channel)
         top = bottom;
     }
     // The last tile reaches the footer, also where the ranges of a file leave gaps.
-    if (!tiles.isEmpty()) tiles.last().setBottom(kPresetFrameHeight + contentHeight(channel) + 1);
+    if (!tiles.isEmpty()) tiles.last().setBottom(kPresetFrameHeight + presetStripHeight(channel) + 1);
     return tiles;
 }
 
-int contentHeight(const CChannel& channel)
+int presetStripHeight(const CChannel& channel)
 {
     int fixed = 0;
     int values = 0; // more than 256 where the ranges of a file overlap

@@ -16,7 +16,7 @@ constexpr int kPresetFrameHeight = 27;
 
 // The tile of each preset, in order. The tiles are narrower while the channel's `stripScrolled` is set.
 QVector<QRect> layoutPresets(const CChannel& channel);
-int contentHeight(const CChannel& channel);
+int presetStripHeight(const CChannel& channel);
 
 // The five check boxes of a tile.
 enum class PresetFlag { Default, Proportional, Rotary, Shake, Index };

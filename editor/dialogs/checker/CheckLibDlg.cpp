@@ -76,11 +76,8 @@ CheckLibDlg::CheckLibDlg(EditorContext& context, QWidget* parent)
         buttons->addWidget(button);
         return button;
     };
-    addButton("Option", [this] { showOptionMenu(mapToGlobal(rect().center())); });
-    addButton("Check", [this] {
-        forgetIconProbes(); // a missing icon may have been copied into place
-        refreshActiveCheck();
-    });
+    addButton("Option", &CheckLibDlg::OnOption);
+    addButton("Check", &CheckLibDlg::OnCheck);
     addButton("Correct", &CheckLibDlg::correct);
     QPushButton* const ok = addButton("OK", &QWidget::hide);
 
@@ -116,6 +113,17 @@ void CheckLibDlg::showEvent(QShowEvent* event)
     if (parentWidget() && !testAttribute(Qt::WA_Moved))
         move(parentWidget()->geometry().bottomRight() - rect().bottomRight() - QPoint(30, 60));
     QDialog::showEvent(event);
+}
+
+void CheckLibDlg::OnOption()
+{
+    showOptionMenu(mapToGlobal(rect().center()));
+}
+
+void CheckLibDlg::OnCheck()
+{
+    forgetIconProbes(); // a missing icon may have been copied into place
+    refreshActiveCheck();
 }
 
 void CheckLibDlg::fillTree()

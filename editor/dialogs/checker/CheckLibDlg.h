@@ -42,6 +42,8 @@ protected:
     void showEvent(QShowEvent* event) override;
 
 private:
+    void OnOption();
+    void OnCheck();
     void fillTree();
     void expandAllFindings(bool expanded);
 

@@ -37,7 +37,7 @@ private:
     DocumentBase* document_ = nullptr;
 };
 
-// Asks the server about its copies of a document that has that many modes, and notes the answer in the document.
+// Asks the server about its copies of a document that has that many modes, and notes the reply in the document.
 bool queryServerState(const EditorContext& context, DocumentBase& document, int modeCount, QWidget* parent);
 
 } // namespace zephora

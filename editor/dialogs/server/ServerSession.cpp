@@ -61,7 +61,7 @@ void ServerSession::showProgress(const QString& title, int step, int steps)
 
 void ServerSession::showWaiting(const QString& title)
 {
-    window_ = std::make_unique<CWaitingDlg>(title, parent_);
+    if (!qobject_cast<CWaitingDlg*>(window_.get())) window_ = std::make_unique<CWaitingDlg>(title, parent_);
     window_->show();
     QGuiApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
 }

@@ -27,7 +27,7 @@ public:
     bool read(const QByteArray& content);
     bool readFile(const QString& path);
     bool parseLine(const QString& line);
-    // Whether the lines that were read make up a mode. An empty or cut file can be read, yet holds none.
+    // Whether the lines that were read make up a mode. An empty or cut file can be read but holds none.
     bool describesMode() const { return channelCountRead_ && channelRead_ == (channelCount > 0); }
 
     // These first sort the presets and drop what the format can't say, such as an incomplete colour mix.

@@ -58,11 +58,15 @@ void writeChannelBeams(CKorFile& file, const CZFLChannel& channel)
               [&](int beam) { file.current().setAttribute("ZFLBEAMINDEX", beam); });
 }
 
+void writePreset(CKorFile& file, const CZFLPreset& preset)
+{
+    LibraryAttributes::preset(AttributeWriter{file.current()}, preset);
+}
+
 void writePresets(CKorFile& file, const char* listName, const CZFLChannel& channel)
 {
-    writeList(file, listName, "ZFLNBPRESET", "ZFLPRESET", channel.presets, [&](const auto& preset) {
-        LibraryAttributes::preset(AttributeWriter{file.current()}, std::as_const(*preset));
-    });
+    writeList(file, listName, "ZFLNBPRESET", "ZFLPRESET", channel.presets,
+              [&](const auto& preset) { writePreset(file, *preset); });
 }
 
 void writeChannel(CKorFile& file, const CZFLChannel& channel)

@@ -5,6 +5,7 @@
 #include "editor/dialogs/server/CSearchZFLDlg.h"
 #include "editor/dialogs/server/CSendLibDlg.h"
 #include "editor/dialogs/server/CSynchroDlg.h"
+#include "editor/dialogs/server/CWaitingDlg.h"
 #include "editor/support/WholeFile.h"
 #include "simulators/server/SimulatedLibraryServer.h"
 #include "tests/editor/app/FrameTest.h"
@@ -81,6 +82,64 @@ TEST_F(AdministrationTest, UploadsSearchesAndDownloads)
     EXPECT_EQ(readFileContent(path), uploaded);
 }
 
+TEST_F(AdministrationTest, ADownloadOverAnOpenFileShowsInItsDocument)
+{
+    const QByteArray newer = *readFileContent(writeLibrary("out/Newer.zfl2", {4}));
+    server.files["Maker/Beam.zfl2"] = newer;
+    const auto modeCount = [this] { return documents.activeWindow()->view().editedModes().size(); };
+    // A dialog that is answered from the user's timer would stop that timer for the dialogs that it opens.
+    const auto afterwards = [this](const auto& work) { QTimer::singleShot(0, &frame, work); };
+
+    const auto download = [&](CSearchZFLDlg& search, QMessageBox::StandardButton saveChanges) {
+        user.expectDialog<QFileDialog>([](QFileDialog& chooser) {
+            chooser.setOption(QFileDialog::DontConfirmOverwrite);
+            static_cast<QDialog&>(chooser).accept();
+        });
+        user.expectMessage(QMessageBox::Ok);
+        user.expectMessage(saveChanges);
+        QListWidget& certified = *search.findChild<QListWidget*>();
+        emit certified.itemDoubleClicked(certified.item(0));
+    };
+    const auto useSearch = [&](CSearchZFLDlg& search) {
+        search.findChild<QLineEdit*>()->setText("Beam");
+        click(search, "Search");
+        download(search, QMessageBox::Cancel);
+        EXPECT_EQ(modeCount(), 3);
+        EXPECT_TRUE(document->IsModified());
+        download(search, QMessageBox::No);
+        EXPECT_EQ(modeCount(), 1);
+        EXPECT_FALSE(document->IsModified());
+        EXPECT_EQ(readFileContent(path), newer);
+        search.reject();
+    };
+    const auto useAdmin = [&](CAdminDlg& admin) {
+        user.expectDialog<CSearchZFLDlg>([&](CSearchZFLDlg& search) { afterwards([&] { useSearch(search); }); });
+        click(admin, "Search ZFL");
+        // The panel is still bound to the document.
+        server.files.clear();
+        user.expectMessage(QMessageBox::Ok);
+        click(admin, "Send to the server");
+        admin.reject();
+    };
+    document->SetModifiedFlag();
+    user.expectDialog<CAdminDlg>([&](CAdminDlg& admin) { afterwards([&] { useAdmin(admin); }); });
+    frame.action(Command::Admin)->trigger();
+    EXPECT_EQ(documents.windows().size(), 1);
+    EXPECT_TRUE(server.files.contains("Maker/Beam.zfl"));
+}
+
+TEST_F(AdministrationTest, ACancelledDialogSendsNothing)
+{
+    CAdminDlg admin(context, &frame);
+    server.requests.clear();
+    for (const char* button : {"Send by email", "Synchro ZFL"}) {
+        user.expectDialog<QDialog>([](QDialog& dialog) { dialog.reject(); });
+        click(admin, button);
+    }
+    EXPECT_TRUE(server.requests.isEmpty());
+    EXPECT_EQ(QDir(home.path("Zephora/Maker")).entryList(QDir::Files), QStringList{"Beam.zfl2"});
+}
+
 TEST_F(AdministrationTest, TheSummaryCopiesToTheServerAndBack)
 {
     user.expectMessage(QMessageBox::Ok);
@@ -131,7 +190,19 @@ TEST_F(AdministrationTest, SynchronisesIntoTheLibraryFolder)
     CAdminDlg admin(context, &frame);
     user.expectDialog<CSynchroDlg>([](QDialog& dialog) { dialog.accept(); });
     user.expectMessage(QMessageBox::Ok);
+    // The server takes its time over the archive; the waiting window stands meanwhile.
+    server.fault = SimulatedLibraryServer::Fault::Late;
+    QStringList waitedFor;
+    QTimer watcher;
+    watcher.callOnTimeout([&] {
+        if (!server.holdsReply()) return;
+        if (const auto* waiting = admin.findChild<CWaitingDlg*>()) waitedFor += waiting->windowTitle();
+        server.sendLateReplies();
+    });
+    watcher.start(5);
     click(admin, "Synchro ZFL");
+    EXPECT_EQ(waitedFor, QStringList{"Creating 'Synchro.zip'..."});
+    EXPECT_FALSE(admin.findChild<CWaitingDlg*>());
     EXPECT_EQ(user.lastMessage, "Synchro successful !!");
     EXPECT_EQ(readFileContent(home.path("Zephora/Other/a.zfl2")), QByteArray("new"));
 }

@@ -156,6 +156,24 @@ TEST_F(Check, HalvesOfAPairFindEachOther)
     EXPECT_FALSE(coarse.msb || coarse.partner16);
 }
 
+TEST_F(Check, PairingLeavesTheSoundPairsOfOtherBeamsAlone)
+{
+    for (int i = 0; i < 5; ++i) {
+        CZFLChannel& half = mode.insertChannel(i);
+        half.type = T::Pan;
+        half.name = "Pan";
+        (i % 2 ? half.lsb : half.msb) = true;
+    }
+    mode.channelAt(0)->index16 = 1;
+    mode.channelAt(1)->index16 = 0;
+
+    EXPECT_TRUE(pairMicroChannel(mode, *mode.channelAt(2)));
+    EXPECT_EQ(mode.channelAt(2)->index16, 3);
+    EXPECT_TRUE(pairMicroChannel(mode, *mode.channelAt(4)));
+    EXPECT_FALSE(mode.channelAt(4)->msb);
+    EXPECT_TRUE(scanner.checkMode(mode));
+}
+
 TEST_F(Check, AColorMixIsCompletedInPlace)
 {
     const std::pair<std::vector<T>, const char*> cases[] = {

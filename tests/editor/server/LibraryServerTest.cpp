@@ -7,6 +7,7 @@
 
 #include <QCoreApplication>
 #include <QTemporaryDir>
+#include <QTimer>
 
 #include <gtest/gtest.h>
 #include <zip.h>
@@ -76,6 +77,16 @@ TEST_F(LibraryServerTest, UploadsNothingOverCopiesThatTheUserKeeps)
     EXPECT_TRUE(simulated.requests.last().startsWith("MODE=SEND1"));
 }
 
+TEST_F(LibraryServerTest, ALargeLibraryArrivesWhole)
+{
+    const LibraryFiles files = LibraryFiles::of(folder.filePath("a.zfl2"), 1);
+    const QByteArray large = library.repeated(1000);
+    replaceFileContent(files.zfl2, large);
+    replaceFileContent(files.zfl[0], "text");
+    EXPECT_TRUE(server.serverUpload(files, 12, true));
+    EXPECT_TRUE(simulated.files["a.zfl2"] == large);
+}
+
 TEST_F(LibraryServerTest, AFailureIsToldAndLeavesTheOldFile)
 {
     const QString path = folder.filePath("a.zfl2");
@@ -101,6 +112,66 @@ TEST_F(LibraryServerTest, AFailureIsToldAndLeavesTheOldFile)
     EXPECT_EQ(readFileContent(path), QByteArray("old"));
     EXPECT_TRUE(server.serverDownload(url, path));
     EXPECT_EQ(readFileContent(path), library);
+}
+
+TEST_F(LibraryServerTest, AReplyAfterTheTimeOutChangesNothing)
+{
+    const QString path = folder.filePath("a.zfl2");
+    simulated.files["a.zfl2"] = library;
+    simulated.fault = Fault::Late;
+    HttpExchange impatient(200);
+    LibraryServer client(simulated.address(), *this, impatient);
+    int id = 0;
+    EXPECT_FALSE(client.serverLogin("a", "p&w", id));
+    EXPECT_FALSE(client.serverDownload(simulated.address() + "/ZFL2/a.zfl2", path));
+    EXPECT_EQ(messages, (QStringList{"The server does not answer.", "The server does not answer."}));
+
+    simulated.sendLateReplies();
+    simulated.fault = Fault::None;
+    EXPECT_FALSE(server.serverLogin("a", "wrong", id));
+    EXPECT_EQ(id, 0);
+    EXPECT_FALSE(QFile::exists(path));
+}
+
+TEST_F(LibraryServerTest, ADownloadMayTakeLongerThanTheTimeOutWhileDataKeepsComing)
+{
+    constexpr int kTimeOut = 3000;
+    constexpr int kPieces = 40;
+    simulated.files["a.zfl2"] = library;
+    simulated.fault = Fault::Late;
+    QTimer trickle;
+    trickle.callOnTimeout([this] { simulated.sendLateReplies(library.size() / kPieces); });
+    trickle.start(100);
+    HttpExchange exchange(kTimeOut);
+    EXPECT_TRUE(LibraryServer(simulated.address(), *this, exchange)
+                    .serverDownload(simulated.address() + "/ZFL2/a.zfl2", folder.filePath("a.zfl2")));
+}
+
+TEST_F(LibraryServerTest, AMailIsNotSentAgainWhenTheServerHangsUp)
+{
+    const LibraryFiles files = LibraryFiles::of(folder.filePath("a.zfl2"), 1);
+    replaceFileContent(files.zfl2, library);
+    replaceFileContent(files.zfl[0], "text");
+    simulated.fault = Fault::HangUp;
+    EXPECT_FALSE(server.serverSendMail({}, files, 12, false, false));
+    EXPECT_EQ(simulated.requests.size(), 1);
+    EXPECT_EQ(messages, QStringList{"The server closed the connection without a reply."});
+}
+
+TEST_F(LibraryServerTest, ALoginNeedsAnIdAndOurVersion)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"<DTC>12<DTC>1.307<DTC>", "Error during the Version Checking, your version need to be uploaded."},
+        {"<DTC>12<DTC>1.306", "Error During login"},
+        {"<DTC>12", "Error During login"},
+        {"", "Error During login"},
+    };
+    for (const auto& [reply, message] : cases) {
+        simulated.loginReply = reply;
+        int id = 0;
+        EXPECT_FALSE(server.serverLogin("a", "p&w", id)) << reply;
+        EXPECT_EQ(messages.last(), message);
+    }
 }
 
 TEST_F(LibraryServerTest, AnArchiveStaysInItsFolder)

@@ -54,10 +54,27 @@ void SimulatedLibraryServer::serve(QTcpSocket& client)
     const QString path = QByteArray::fromPercentEncoding(header.section(' ', 1, 1).toLatin1());
     QByteArray body = path == "/Synchro.zip" ? archive : files.value(path.section("/ZFL2/", 1));
     if (path == "/ZFL_Lib/ZFL_Lib_Process.php") body = answerForm(form);
-    client.write(fault == Fault::Status500 ? "HTTP/1.1 500 Broken\r\n" : "HTTP/1.1 200 OK\r\n");
-    client.write("Connection: close\r\nContent-Length: " + QByteArray::number(body.size()) + "\r\n\r\n");
-    client.write(fault == Fault::CutInHalf ? body.left(body.size() / 2) : body);
+    QByteArray reply = fault == Fault::Status500 ? "HTTP/1.1 500 Broken\r\n" : "HTTP/1.1 200 OK\r\n";
+    reply += "Connection: close\r\nContent-Length: " + QByteArray::number(body.size()) + "\r\n\r\n";
+    reply += fault == Fault::CutInHalf ? body.left(body.size() / 2) : body;
+    if (fault == Fault::Late) {
+        lateReplies_[&client] = reply;
+        return;
+    }
+    if (fault != Fault::HangUp) client.write(reply);
     client.disconnectFromHost();
+}
+
+void SimulatedLibraryServer::sendLateReplies(int byteCount)
+{
+    for (QTcpSocket* client : lateReplies_.keys()) {
+        QByteArray& reply = lateReplies_[client];
+        if (client->state() == QTcpSocket::ConnectedState) client->write(reply.left(byteCount));
+        reply = reply.mid(byteCount);
+        if (!reply.isEmpty()) continue;
+        lateReplies_.remove(client);
+        client->disconnectFromHost();
+    }
 }
 
 QByteArray SimulatedLibraryServer::answerForm(const QByteArray& form)
@@ -73,7 +90,7 @@ QByteArray SimulatedLibraryServer::answerForm(const QByteArray& form)
 
     const QByteArray mode = values["MODE"];
     QByteArrayList fields;
-    if (mode == "LOGIN") return text("PASSWORD") == "p&w" ? fieldList({"12", "1.306"}) : "0";
+    if (mode == "LOGIN") return text("PASSWORD") == "p&w" ? loginReply : "0";
     if (mode == "SYNCHRO") return address().toLatin1() + "/Synchro.zip\r\n";
     if (mode == "EMAILDATA")
         return fieldList({"7|8", "A spot|A wash", "1|99", "ann@example.org|bob@example.org", "German|Latin",
