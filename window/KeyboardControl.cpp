@@ -207,6 +207,7 @@ void KeyboardControl::releaseAll()
 void KeyboardControl::OnPanTiltChanging(const RangePoint& position)
 {
     const QORVTimerLocker locker("KeyboardControl::OnPanTiltChanging ");
+    emit channelsChanged(true);
     const QPoint panTilt = position.end;
     for (CORVFixture* fixture : theApp()->currentShow()->GetSelectedFixtures()) {
         CORVFixtureBeam* beam = fixture->GetFirstBeam();
@@ -219,20 +220,18 @@ void KeyboardControl::OnPanTiltChanging(const RangePoint& position)
 
 void KeyboardControl::OnPanTiltChanged(const RangePoint&)
 {
-    // Only Setup and Editor record.
-    if (theApp()->getCurrentTab() > EditorTab) return;
-    QList<CORVStep*> steps;
+    const QORVTimerLocker locker("KeyboardControl::OnPanTiltChanged ");
+    emit channelsChanged(false);
+    const CORVShow& show = *theApp()->currentShow();
+    // Only Setup and Editor record, and not the levels of a playing scene.
+    if (theApp()->getCurrentTab() > EditorTab || show.IsPlaying()) return;
+
+    const QList<CORVStep*> steps = show.GetSelectedSteps();
     QList<CFixtureDmxList> values;
-    {
-        const QORVTimerLocker locker("KeyboardControl::OnPanTiltChanged ");
-        CORVShow& show = *theApp()->currentShow();
-        steps = show.GetSelectedSteps();
-        for (const CORVStep* step : qAsConst(steps)) {
-            CFixtureDmxList stepValues = step->GetFixtureDmx();
-            for (const CORVFixture* fixture : show.GetSelectedFixtures())
-                stepValues.SetFixtureDmx(fixture->GetDmx());
-            values.append(stepValues);
-        }
+    for (const CORVStep* step : steps) {
+        values.append(step->GetFixtureDmx());
+        for (const CORVFixture* fixture : show.GetSelectedFixtures())
+            values.last().SetFixtureDmx(fixture->GetDmx());
     }
     if (!steps.isEmpty()) theApp()->undoStack()->push(new ChangeDmxLevelCommand(steps, values));
 }

@@ -28,6 +28,10 @@ public:
     bool isDragging() const { return !heldKeys_.isEmpty(); }
     void mouseMoved(const QPoint& globalPosition);
 
+signals:
+    // Before each movement of the pad, and with false before the finished one is recorded.
+    void channelsChanged(bool changing);
+
 private slots:
     void OnPanTiltChanging(const RangePoint& position);
     void OnPanTiltChanged(const RangePoint& position);

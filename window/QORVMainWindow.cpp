@@ -153,6 +153,7 @@ void QORVMainWindow::createSceneBuilder()
     connect(this, &QORVMainWindow::periodicUpdate, sceneBuilder_, &QView2D::updateView);
     connect(editorView_, &QViewEditor::playingChanged, this, &QORVMainWindow::setViewRestricted);
     connect(channelView_, &QViewChannel::channelsChanged, sceneBuilder_, &QView2D::setChannelsChanged);
+    connect(keyboard_, &KeyboardControl::channelsChanged, sceneBuilder_, &QView2D::setChannelsChanged);
     connect(channelView_, &QViewChannel::fixtureDataChanged, sceneBuilder_, &QView2D::OnFixtureDataChanged);
 }
 
@@ -203,7 +204,7 @@ void QORVMainWindow::createUndoActions()
     QList<QKeySequence> redoKeys = QKeySequence::keyBindings(QKeySequence::Redo);
     if (const QKeySequence ctrlY("Ctrl+Y"); !redoKeys.contains(ctrlY)) redoKeys.append(ctrlY);
     redoAction_->setShortcuts(redoKeys);
-    // A change that isn't recorded yet is the last one. Recorded while the stack works, it would take away the command
+    // A pending change is the last one. Recorded while the stack works, it would take away the command
     // that is being undone.
     const auto runAfterEntries = [this, undoStack](QAction* action, void (QUndoStack::*run)()) {
         action->disconnect(undoStack);
@@ -644,6 +645,7 @@ void QORVMainWindow::changeEvent(QEvent* event)
         tabs_->setTabText(SetupTab, QtTralex::tr("Setup"));
         tabs_->setTabText(EditorTab, QtTralex::tr("Editor"));
         tabs_->setTabText(LiveTab, QtTralex::tr("User"));
+        if (standAloneView_) tabs_->setTabText(StandAloneTab, QtTralex::tr("Stand alone"));
         fileMenu_->setTitle(QtTralex::tr("&File"));
         viewMenu_->setTitle(QtTralex::tr("&View"));
         userMenu_->setTitle(QtTralex::tr("&User options"));

@@ -44,8 +44,7 @@ TEST(QDialogDmxOutTest, KeepsItsMinimumSize)
     QDialogDmxOut dialog;
     dialog.show();
     dialog.resize(1200, 900);
-    QTest::qWait(10);
-    EXPECT_GT(dialog.findChild<QControlDmxOut*>()->width(), 1100);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return dialog.findChild<QControlDmxOut*>()->width() > 1100; }));
     dialog.resize(1, 1);
     EXPECT_LT(dialog.width(), 700);
 }

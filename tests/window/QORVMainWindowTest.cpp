@@ -64,10 +64,12 @@ TEST_F(QORVMainWindowTest, TabsAreTheModesOfTheShow)
         int tab;
         bool plays;
     };
-    for (const Case& c : {Case{EditorTab, false}, Case{LiveTab, true}, Case{SetupTab, false}}) {
+    for (const Case& c : {Case{EditorTab, false}, Case{LiveTab, true}, Case{EditorTab, false}, Case{SetupTab, false}}) {
         tabs->setCurrentIndex(c.tab);
         EXPECT_EQ(theApp()->currentShow()->GetMode(), c.tab);
         EXPECT_EQ(theApp()->currentShow()->IsPlaying(), c.plays);
+        window->refreshAll();
+        EXPECT_EQ(theApp()->currentShow()->IsPlaying(), c.plays) << "while the last tab slides out";
     }
 }
 

@@ -5,6 +5,7 @@
 #include "tests/scenebuilder/BuilderUser.h"
 #include "tests/widgets/MouseHelp.h"
 #include "tests/window/WindowTest.h"
+#include "widgets/pickers/QControlPanTilt.h"
 
 #include <QPointer>
 #include <QUndoStack>
@@ -133,6 +134,43 @@ TEST_F(SceneBuilder, EscapeClosesItWithItsEffects)
     EXPECT_FALSE(menuEntry->isChecked());
     EXPECT_EQ(beam(0).GetDimmer(), 0);
     EXPECT_TRUE(QORVGlobalIni().contains("View2D/geometry"));
+}
+
+TEST_F(SceneBuilder, APadOpenedByAKeyRecordsNeitherThePreviewNorAPlayingScene)
+{
+    newShow({"Moving Spot"});
+    CORVFixture* head = show().GetFixtures().first();
+    head->SetShortcut("q");
+    const auto movePad = [&] {
+        QKeyEvent key(QEvent::KeyPress, Qt::Key_Q, Qt::NoModifier, "q");
+        window->onKeyPressed(&key);
+        QControlPanTilt* pad = window->findChildren<QControlPanTilt*>(QString(), Qt::FindDirectChildrenOnly).last();
+        QTest::mousePress(pad, Qt::LeftButton, {}, pad->rect().center());
+        QTest::mouseMove(pad, pad->rect().center() + QPoint(60, 0));
+        tick();
+        QTest::mouseRelease(pad, Qt::LeftButton);
+        window->onKeyReleased(&key);
+    };
+    const auto recorded = [&](int channel) {
+        return show().GetScene(0)->GetStep(0)->GetFixtureDmx(head).GetRequestedValue(channel);
+    };
+    constexpr int kPan = 0;
+    constexpr int kDimmer = 14;
+    const int pan = recorded(kPan);
+    menuEntry->trigger();
+    addCurve("All - Dimmer");
+    tick();
+    movePad();
+    EXPECT_GT(recorded(kPan), pan);
+    EXPECT_EQ(recorded(kDimmer), 0);
+    tick();
+    EXPECT_GT(beam(0).GetDimmer(), 0) << "the preview goes on";
+
+    window->centralWidget()->findChild<QTabWidget*>()->setCurrentIndex(EditorTab);
+    theApp()->undoStack()->clear();
+    show().Play();
+    movePad();
+    EXPECT_EQ(theApp()->undoStack()->count(), 0);
 }
 
 // A deadlock shows as a test that doesn't end; races show under the thread sanitizer.

@@ -202,7 +202,7 @@ QToolBar* QViewEditor::createSceneTools()
 
 QToolBar* QViewEditor::createStepTools()
 {
-    // Nothing can be recorded yet.
+    // Record has no function and is always disabled.
     static const Tool kTools[] = {{"Add", ":/addStep.png", &QViewEditor::OnStepAdd},
                                   {"Delete", ":/delete.png", &QViewEditor::OnStepDelete},
                                   {"Copy", ":/copyStep.png", &QViewEditor::OnStepCopy},

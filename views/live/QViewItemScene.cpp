@@ -195,6 +195,12 @@ void QViewItemScene::mousePressEvent(QGraphicsSceneMouseEvent* event)
     makeCurrent();
 }
 
+// Qt would drag the selected button along, which is another one as soon as the show has gone on to the next scene.
+void QViewItemScene::mouseMoveEvent(QGraphicsSceneMouseEvent* event)
+{
+    if (event->buttons() & Qt::LeftButton) setPos(event->scenePos() - event->buttonDownPos(Qt::LeftButton));
+}
+
 void QViewItemScene::mouseReleaseEvent(QGraphicsSceneMouseEvent* event)
 {
     if (event->button() == Qt::LeftButton) animateScale(kPressedScale, 1, kReleaseTime);

@@ -2,6 +2,7 @@
 
 #include "Core/show/CORVShow.h"
 #include "Core/show/QORVTimerLocker.h"
+#include "app/MainWindowInterface.h"
 #include "app/ORV.h"
 #include "support/QtTralex.h"
 #include "views/Margins.h"
@@ -20,6 +21,12 @@ namespace {
 
 constexpr int kToolBarHeight = 40;
 constexpr QSize kStatusSize(300, 30);
+
+// Not the same as being visible: the view still slides out while another tab is current.
+bool isLiveTab()
+{
+    return theApp()->getCurrentTab() == LiveTab;
+}
 
 } // namespace
 
@@ -100,7 +107,7 @@ void QViewUser::fillGrid()
 
 void QViewUser::OnUpdate()
 {
-    if (!isVisible() || !theApp()->currentShow()) return;
+    if (!isLiveTab() || !theApp()->currentShow()) return;
     rebuildSceneGrid();
     const QORVTimerLocker locker("QViewUser::OnUpdate ");
     theApp()->currentShow()->Play();
@@ -141,7 +148,7 @@ void QViewUser::changeScene(int step)
 {
     CORVShow* show = theApp()->currentShow();
     if (!show) return;
-    if (!isVisible()) emit editedSceneAboutToChange();
+    if (!isLiveTab()) emit editedSceneAboutToChange();
     const QORVTimerLocker locker("QViewUser::changeScene ");
     const QList<CORVScene*> scenes = show->GetScenes(true);
     if (scenes.isEmpty()) return;
@@ -153,7 +160,7 @@ void QViewUser::changeScene(int step)
     grid_->advance();
     grid_->showSelected();
     // Learned commands work in every tab, and the Editor edits the current scene.
-    if (!isVisible()) theApp()->refreshView();
+    if (!isLiveTab()) theApp()->refreshView();
 }
 
 void QViewUser::OnPrevious()

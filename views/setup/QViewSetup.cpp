@@ -271,6 +271,8 @@ void QViewSetup::refreshPatch()
     universe_->clear();
     for (int i = 0; i < show->GetNbUnivers(); ++i)
         universe_->addItem(universes_->tabText(i));
+    // The library editor may have changed the file.
+    readLibraryFixture();
     showUniverse(universe);
     OnPatchSelectionChanged(nullptr);
 }
@@ -312,10 +314,15 @@ void QViewSetup::followLibrary()
             &QViewSetup::OnCurrentTreeItemChanged);
 }
 
-void QViewSetup::OnCurrentTreeItemChanged()
+void QViewSetup::readLibraryFixture()
 {
     const QString path = library_->currentFixturePath();
     libraryFixture_ = path.isNull() ? nullptr : std::make_unique<CZFLFixture>(path, true);
+}
+
+void QViewSetup::OnCurrentTreeItemChanged()
+{
+    readLibraryFixture();
     refreshPatchForm();
 }
 

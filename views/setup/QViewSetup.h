@@ -71,6 +71,7 @@ private:
     // No pointer into the old show survives it.
     void releaseShow();
     void followLibrary();
+    void readLibraryFixture();
     void refreshPatchForm();
     void showUniverse(int universe);
     // After an edit that is no undo command.

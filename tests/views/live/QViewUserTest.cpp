@@ -144,6 +144,16 @@ TEST_F(QViewUserTest, ADraggedButtonTakesAFreeCell)
     EXPECT_EQ(places(), QList<QPointF>({{80, 175}, {80, 105}, {80, 245}}));
 }
 
+TEST_F(QViewUserTest, OnlyThePressedButtonIsDragged)
+{
+    press({80, 35});
+    show->SetCurrentScene(show->GetScene(2));
+    window.tick();
+    moveTo({250, 40});
+    release({250, 40});
+    EXPECT_EQ(places(), QList<QPointF>({{240, 35}, {80, 175}})) << "the show went on to C meanwhile";
+}
+
 TEST_F(QViewUserTest, LearnedCommandsCallTheScene)
 {
     CControlMessage midi;

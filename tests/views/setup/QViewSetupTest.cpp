@@ -440,6 +440,17 @@ protected:
     const bool prepared = QDir(folder.path()).mkpath("Zephora") && QDir::setCurrent(folder.path());
 };
 
+TEST_F(ImportTest, TheFormFollowsAFileThatWasEdited)
+{
+    import(shipped + "Dimmer.zfl2");
+    chooseType("dimmer");
+    EXPECT_EQ(box("Number of fixtures").count(), 512);
+    QFile::remove("Zephora/_Imported/Dimmer.zfl2");
+    QFile::copy(shipped + "Strobe.zfl2", "Zephora/_Imported/Dimmer.zfl2");
+    view.refreshPatch();
+    EXPECT_EQ(box("Number of fixtures").count(), 256);
+}
+
 TEST_F(ImportTest, CopiesIntoTheLibrary)
 {
     import(shipped + "Dimmer.zfl2");
