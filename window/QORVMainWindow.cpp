@@ -475,6 +475,9 @@ void QORVMainWindow::createStandAloneTab()
     tabs_->addTab(standAloneView_, QtTralex::tr("Stand alone"));
     connect(this, &QORVMainWindow::updateView, standAloneView_, &QViewStandAlone::OnUpdate);
     connect(this, &QORVMainWindow::periodicUpdate, standAloneView_, &QViewStandAlone::updateView);
+    // The commands on scenes and steps refresh only the tabs that make them, but can be undone from this one.
+    for (QAction* action : {undoAction_, redoAction_})
+        connect(action, &QAction::triggered, standAloneView_, &QViewStandAlone::OnUpdate);
 }
 
 // --- The splitter between tabs and faders ---

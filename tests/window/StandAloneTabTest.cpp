@@ -1,4 +1,5 @@
 // The Stand alone tab in the real window, with the playback running and a simulated interface in a USB socket.
+#include "Core/commands/scenes/DeleteSceneCommand.h"
 #include "Core/show/QORVTimerLocker.h"
 #include "KorDevices/KorUsb/UsbRegistration.h"
 #include "app/playback/DmxInterface.h"
@@ -11,12 +12,14 @@
 #include "tests/window/WindowTest.h"
 #include "views/standalone/QViewStandAlone.h"
 
+#include <QAction>
 #include <QComboBox>
 #include <QLabel>
 #include <QProgressDialog>
 #include <QPushButton>
 #include <QSemaphore>
 #include <QTabWidget>
+#include <QUndoStack>
 
 namespace {
 
@@ -199,7 +202,7 @@ TEST_F(StandAloneTabTest, WriteStaysOffBeyondAnyLimitAndWarnsOfTheSceneLamps)
     EXPECT_EQ(command("Write memory..."), kWritten);
 }
 
-TEST_F(StandAloneTabTest, ImageLongerThanTheMemoryLeavesTheOldShow)
+TEST_F(StandAloneTabTest, WriteIsOnForAsManyStepsAsTheImageHolds)
 {
     hardware = makeSimulatedInterface("Bront2A");
     hardware->memorySize = 4096;
@@ -210,12 +213,30 @@ TEST_F(StandAloneTabTest, ImageLongerThanTheMemoryLeavesTheOldShow)
             addStep(show().GetScene(0), 0, 1);
     });
     ASSERT_EQ(command("Write memory..."), kWritten);
-    const auto before = hardware->showImage;
-    EXPECT_EQ(before.size(), 4096u);
+    EXPECT_EQ(hardware->showImage.size(), 4096u);
 
     edit([] { addStep(show().GetScene(0), 0, 1); });
-    EXPECT_EQ(command("Write memory..."), "Impossible to write the memory !");
-    EXPECT_EQ(hardware->showImage, before);
+    EXPECT_EQ(count("steps"), "446/445");
+    EXPECT_FALSE(button("Write memory...")->isEnabled());
+
+    // A trigger of four bytes takes the last two that were free.
+    edit([] { show().GetScene(0)->SetTimeTriggerOn(true); });
+    EXPECT_EQ(count("steps"), "446/444");
+}
+
+TEST_F(StandAloneTabTest, CountsFollowUndoAndRedo)
+{
+    ASSERT_NO_FATAL_FAILURE(start("Bront2A"));
+    edit([] {
+        addStep(show().InsertScene(), 0, 1);
+        theApp()->undoStack()->push(new DeleteSceneCommand(show().GetScene(1), 1));
+    });
+    EXPECT_EQ(count("scenes"), "1/24");
+    for (const auto& [key, scenes] : {std::pair(QKeySequence::Undo, "2/24"), std::pair(QKeySequence::Redo, "1/24")}) {
+        for (QAction* action : window->actions())
+            if (action->shortcuts().contains(QKeySequence(key))) action->trigger();
+        EXPECT_EQ(count("scenes"), scenes);
+    }
 }
 
 TEST_F(StandAloneTabTest, ProgressDialogStaysUntilTheWriteHasEnded)

@@ -1,27 +1,54 @@
 #include "views/standalone/MemoryUse.h"
 
 #include "Core/show/CORVShow.h"
+#include "StandAlone/computed/VAK_CsaShow.h"
 #include "StandAlone/transfer/VAK_DmxComputedStandAloneInterface.h"
 
 #include <algorithm>
 #include <climits>
 
+namespace {
+
+VAK_CsaShow::Outline outlineOf(const CORVShow& show, int channels)
+{
+    VAK_CsaShow::Outline outline;
+    outline.channels = channels;
+    for (const CORVScene* scene : show.GetScenes(true)) {
+        ++outline.scenes;
+        outline.stepsOfLastScene = scene->GetSteps().size();
+        uchar record[CTimeTrigger::kMaxBytes];
+        if (scene->IsTimeTriggerOn())
+            outline.triggerBytes += scene->GetTimeTrigger().ToBytes(record) + VAK_TimeTrigger::OneByteSceneNumber;
+    }
+    return outline;
+}
+
+// The show's own estimate knows nothing of an image's port table, triggers and size limits.
+int stepCapacity(const CORVShow& show, const MemoryLimits& limits, int channels)
+{
+    const int estimate = show.GetNbStepCapacity(int(std::min<std::uint64_t>(limits.bytes, INT_MAX)), channels);
+    if (!limits.keepsImage) return estimate;
+    return std::min(estimate, int(VAK_CsaShow::stepCapacity(outlineOf(show, channels), limits.bytes)));
+}
+
+} // namespace
+
 MemoryLimits MemoryLimits::of(VAK_DmxComputedStandAloneInterface* memory, const CORVShow& show)
 {
     if (memory)
-        return {memory->getMemorySize(), int(memory->getMaxChannels()), int(memory->getMaxPortScenes()),
-                int(memory->getMaxTimeTriggers()), int(memory->getMaxScenes())};
+        return {memory->getMemorySize(),         int(memory->getMaxChannels()),
+                int(memory->getMaxPortScenes()), int(memory->getMaxTimeTriggers()),
+                int(memory->getMaxScenes()),     memory->getShowFormatVersion() == StandAloneLimits::ComputedImage};
     MemoryLimits limits;
     limits.channels = show.GetNbUnivers() * CDmxAddr::kChannelsPerUniverse;
     return limits;
 }
 
 MemoryUse::MemoryUse(const CORVShow& show, const MemoryLimits& limits, int channels)
-    : portScenes{show.GetNumberofPortScene(), limits.portScenes},
-      timeTriggers{show.GetNumberofTimeTriggerScene(), limits.timeTriggers}, scenes{show.GetNumberofScene(true),
-                                                                                    limits.scenes},
-      steps{show.GetNumberofEnabledStep(),
-            show.GetNbStepCapacity(int(std::min<std::uint64_t>(limits.bytes, INT_MAX)), channels)}
+    : portScenes{show.GetNumberofPortScene(), limits.portScenes}, timeTriggers{show.GetNumberofTimeTriggerScene(),
+                                                                               limits.timeTriggers},
+      scenes{show.GetNumberofScene(true), limits.scenes}, steps{show.GetNumberofEnabledStep(),
+                                                                stepCapacity(show, limits, channels)}
 {
 }
 

@@ -17,6 +17,7 @@ struct MemoryLimits
     int portScenes = 0;
     int timeTriggers = 0;
     int scenes = 255;
+    bool keepsImage = false; // rather than files
 };
 
 struct MemoryUse

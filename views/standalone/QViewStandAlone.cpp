@@ -59,13 +59,6 @@ bool isDeviceOpen()
     return firstDevice() && firstDevice()->isOpen();
 }
 
-// The count of steps that the tab shows leaves out the image's port table, so it admits a few too many.
-bool imageFits(VAK_CsaShow& show, VAK_DmxComputedStandAloneInterface& memory)
-{
-    VAK_ByteArray image;
-    return show.exportToByteArray(image, memory.getByteOrder()) && image.size() <= memory.getMemorySize();
-}
-
 QLabel* makeCount(const char* name, const char* text)
 {
     auto* label = new QLabel(QtTralex::tr(text));
@@ -265,7 +258,7 @@ bool QViewStandAlone::write(Memory& memory)
 
 bool QViewStandAlone::OnWriteASync(Memory& memory, VAK_CsaShow& show, const ShowSnapshot* file)
 {
-    if (!file) return imageFits(show, memory) && memory.writeShow(show, Memory::defaultShowName(), true);
+    if (!file) return memory.writeShow(show, Memory::defaultShowName(), true);
     QByteArray text;
     if (!file->Write(text)) return false;
     ARACrypt().ApplyKeyStream(ARACrypt::legacyKey(), text);

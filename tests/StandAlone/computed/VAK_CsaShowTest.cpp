@@ -129,6 +129,29 @@ TEST(VAK_CsaShow, RefusesWhatTheImageCannotHold)
     EXPECT_EQ(exportError(*show), VAK_TooManyTimeTriggers);
 }
 
+TEST(VAK_CsaShow, StepCapacityIsTheLastCountThatFits)
+{
+    // Limited by the memory (twice), by the header's size byte (twice), by the reach of the offset table.
+    const struct
+    {
+        unsigned channels;
+        unsigned scenes;
+        std::uint64_t memorySize;
+    } cases[] = {{4, 1, 4096}, {59, 20, 3072}, {4, 1, 1 << 20}, {512, 1, 1 << 20}, {512, 3, 1 << 18}};
+    for (const auto& [channels, scenes, memorySize] : cases) {
+        const auto show = plain(channels, scenes);
+        addTrigger(*show->scene(1), "22 00 65 00 00");
+        const std::size_t capacity = VAK_CsaShow::stepCapacity({channels, scenes, 6, 1}, memorySize);
+        for (std::size_t steps = scenes; steps < capacity; ++steps)
+            addStep(*show->scene(1), 0, 1);
+        EXPECT_LE(imageOf(*show).size(), memorySize) << channels;
+
+        addStep(*show->scene(1), 0, 1);
+        EXPECT_TRUE(exportError(*show) == VAK_ShowTooBig || imageOf(*show).size() > memorySize) << channels;
+    }
+    EXPECT_EQ(VAK_CsaShow::stepCapacity({4, 1, 0, 1}, 0), 0u);
+}
+
 TEST(VAK_CsaShow, DamagedImagesGiveAShowOrAnError)
 {
     const VAK_ByteArray image = imageOf(*introAndHold());

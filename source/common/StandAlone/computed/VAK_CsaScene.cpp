@@ -5,13 +5,6 @@
 
 #include <algorithm>
 
-namespace {
-
-// Step count, loop count, parameter byte, next scene.
-constexpr std::size_t kHeadSize = 6;
-
-} // namespace
-
 void VAK_CsaScene::checkStep(const VAK_CsaStep& step) const
 {
     if (&step.show() != &show()) logError("[VAK_CsaScene::checkStep]Step should have the same show owner as scene");

@@ -9,6 +9,9 @@
 class VAK_CsaScene : public VAK_Scene
 {
 public:
+    // In a record: step count, loop count, parameter byte and next scene, before the steps.
+    static constexpr std::size_t kHeadSize = 6;
+
     explicit VAK_CsaScene(const VAK_Show& show) : VAK_Scene("VAK_CsaScene", show) {}
 
     // Bit 2 of the parameter byte: the scene fades in from what was playing.

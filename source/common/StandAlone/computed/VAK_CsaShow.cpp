@@ -12,6 +12,8 @@ constexpr std::uint8_t kFormatByte = 5;
 constexpr std::size_t kHeaderSize = 12;
 constexpr std::size_t kPortCount = std::tuple_size_v<VAK_Show::PortTable>;
 constexpr std::size_t kKibibyte = 1024;
+constexpr std::size_t kMaxByteSize = (UINT8_MAX + 1) * kKibibyte - 1; // the header counts KiB in a byte
+constexpr std::size_t kLastSceneStart = 2 * UINT16_MAX;               // the offset table counts words in 16 bits
 constexpr int kTriggerMode = VAK_TimeTrigger::OneByteSceneNumber;
 
 // Places in the header that a reader needs.
@@ -62,6 +64,24 @@ std::size_t VAK_CsaShow::byteSize() const
     return size;
 }
 
+std::size_t VAK_CsaShow::stepCapacity(const Outline& outline, std::uint64_t memorySize)
+{
+    const auto stepsIn = [](std::uint64_t room, std::size_t taken, std::size_t stepSize) {
+        return room > taken ? std::size_t((room - taken) / stepSize) : 0;
+    };
+    const std::size_t channels = outline.channels + outline.channels % 2;
+    const std::size_t step = VAK_CsaStep::kHeadSize + channels;
+    const std::size_t budgeted =
+        kHeaderSize + 2 * kPortCount + outline.triggerBytes + channels + VAK_CsaScene::kHeadSize * outline.scenes;
+    const std::size_t written = budgeted + 2 * outline.scenes; // with the offset table
+
+    const std::size_t capacity =
+        std::min(stepsIn(memorySize, written, step), stepsIn(kMaxByteSize, budgeted, step + VAK_CsaStep::kSpareSize));
+    if (outline.scenes < 2) return capacity;
+    const std::size_t beforeLastScene = stepsIn(kLastSceneStart, written - VAK_CsaScene::kHeadSize, step);
+    return std::min(capacity, beforeLastScene + outline.stepsOfLastScene);
+}
+
 bool VAK_CsaShow::refuseExport(int error, const char* reason) const
 {
     logError(std::string("[VAK_CsaShow::exportToByteArray] ") + reason);
@@ -74,7 +94,7 @@ bool VAK_CsaShow::exportToByteArray(VAK_ByteArray& image, int byteOrder)
     // Scenes are found by their offset in words, so every record has an even length.
     setChannelCount(channelCount() + channelCount() % 2);
     const std::size_t size = byteSize();
-    if (size / kKibibyte > UINT8_MAX) return refuseExport(VAK_ShowTooBig, "Show is is bigger than 255*1024 !!");
+    if (size > kMaxByteSize) return refuseExport(VAK_ShowTooBig, "Show is is bigger than 255*1024 !!");
     if (sceneCount() > UINT16_MAX) return refuseExport(VAK_TooManyScenes, "There is more than 65535 scenes!!");
     const std::vector<VAK_TimeTrigger*> triggers = collectTimeTriggers();
     if (triggers.size() > UINT8_MAX)
@@ -106,9 +126,9 @@ bool VAK_CsaShow::exportScenes(VAK_ByteArray& image, int byteOrder) const
     std::size_t entry = image.size();
     image.resize(image.size() + 2 * sceneCount());
     for (const auto& [number, scene] : numberedScenes) {
-        const std::size_t words = image.size() / 2;
-        if (words > UINT16_MAX) return refuseExport(VAK_ShowTooBig, "A scene begins beyond the offset table's reach");
-        setWord(image, entry, words, byteOrder);
+        if (image.size() > kLastSceneStart)
+            return refuseExport(VAK_ShowTooBig, "A scene begins beyond the offset table's reach");
+        setWord(image, entry, image.size() / 2, byteOrder);
         entry += 2;
         if (!scene->exportToByteArray(image, byteOrder)) return false;
     }

@@ -11,6 +11,18 @@ class VAK_CsaShow : public VAK_Show
 public:
     using Scenes = NumberedSlots<VAK_CsaScene>;
 
+    // What decides the room that an image has for steps.
+    struct Outline
+    {
+        unsigned channels = 0;
+        std::size_t scenes = 0;
+        std::size_t triggerBytes = 0; // of the records with their one-byte scene numbers
+        std::size_t stepsOfLastScene = 0;
+    };
+
+    // The most steps with which such a show can be exported and fits into a memory of that size.
+    static std::size_t stepCapacity(const Outline& outline, std::uint64_t memorySize);
+
     // In an image, offset 1 stands for DMX channel 1.
     VAK_CsaShow(unsigned channelCount, int firstChannelOffset);
 

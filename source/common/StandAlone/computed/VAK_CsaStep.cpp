@@ -81,7 +81,7 @@ bool VAK_CsaStep::loadFromByteArray(const VAK_ByteArray& image, int byteOrder, s
     }
     fade = wordAt(image, position, byteOrder);
     wait = wordAt(image, position + 2, byteOrder);
-    std::copy_n(image.begin() + position + 4, levels.size(), levels.begin());
+    std::copy_n(image.begin() + position + kHeadSize, levels.size(), levels.begin());
     position += recordSize();
     return true;
 }

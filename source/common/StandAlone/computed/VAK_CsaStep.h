@@ -11,6 +11,10 @@ class VAK_CsaStep : public VAK_Object
 {
 public:
     static constexpr unsigned kTickMilliseconds = 40;
+    // In a record: fade time and wait time, before the levels.
+    static constexpr std::size_t kHeadSize = 4;
+    // What the interfaces budget for a step beyond its record.
+    static constexpr std::size_t kSpareSize = 4;
 
     explicit VAK_CsaStep(const VAK_Show& show);
 
@@ -36,9 +40,8 @@ public:
     // The same for the first `count` channels at once, and much faster than one by one.
     void fadedValuesAt(std::uint8_t* frame, unsigned count, unsigned tick, const VAK_ByteArray& previous) const;
 
-    // The interfaces budget four bytes more for a step than its record has.
-    std::size_t byteSize() const { return recordSize() + 4; }
-    std::size_t recordSize() const { return 4 + levels.size(); }
+    std::size_t byteSize() const { return recordSize() + kSpareSize; }
+    std::size_t recordSize() const { return kHeadSize + levels.size(); }
     bool exportToByteArray(VAK_ByteArray& image, int byteOrder) const;
     // Moves the position on when it succeeds.
     bool loadFromByteArray(const VAK_ByteArray& image, int byteOrder, std::size_t& position);
