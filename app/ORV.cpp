@@ -256,6 +256,7 @@ void ORV::sendDmx()
     for (int i = 0; i < litUniverses_; ++i) {
         VAK_DmxUniverse* universe = dmxInterface_->getUniverse(0, i);
         if (!universe) break;
+        if (!universe->hasCapability(VAK_DmxUniverse::Output)) continue; // the Kavel5's second line only receives
         const VAK_DmxSecurisedBuffer& frame =
             i < count ? *show_->GetOutputBuffer(i) : VAK_DmxSecurisedBuffer::emptyUniverse();
         if (!universe->sendDmx(frame)) qDebug("DmxOut failed");

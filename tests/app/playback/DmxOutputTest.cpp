@@ -79,6 +79,32 @@ TEST_F(DmxOutputTest, UniverseThatLeavesTheShowGoesDark)
     EXPECT_TRUE(waitUntil([this] { return hardware->levels(1)[0] == 0; }));
 }
 
+class InputLineTest : public DmxOutputTest
+{
+protected:
+    InputLineTest() { hardware = makeSimulatedInterface("Kavel5C"); }
+};
+
+TEST_F(InputLineTest, IsNotSentTheSecondUniverse)
+{
+    playback.reset();
+    theApp()->currentShow()->SetNbUnivers(2);
+    setLevel(1, 200);
+
+    static int failures;
+    failures = 0;
+    const QtMessageHandler previous = qInstallMessageHandler(
+        [](QtMsgType, const QMessageLogContext&, const QString& text) { failures += text == "DmxOut failed"; });
+    const unsigned framesBefore = hardware->frameCount(0);
+    EXPECT_TRUE(waitUntil([&] {
+        theApp()->processTask();
+        return hardware->frameCount(0) >= framesBefore + 3;
+    }));
+    qInstallMessageHandler(previous);
+    EXPECT_EQ(hardware->lastFrame(0)[0], 200);
+    EXPECT_EQ(failures, 0);
+}
+
 TEST_F(DmxOutputTest, LightComesBackWithThePlug)
 {
     setLevel(1, 200);

@@ -33,7 +33,7 @@ public:
     virtual unsigned getUniverseCount() = 0;
     // Null with VAK_OutOfBounds beyond the count; null with the family's error when the universe cannot be made.
     virtual VAK_DmxUniverse* getUniverse(unsigned index);
-    // False when a universe cannot be used.
+    // False when a universe cannot be made or has the kind code 0.
     virtual bool checkUniverses();
     // Whether the device's transport can carry DMX now.
     virtual bool isDmxReady() = 0;

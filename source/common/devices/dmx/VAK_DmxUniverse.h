@@ -58,7 +58,8 @@ public:
     virtual VAK_DmxTuning* getDmxTuning();
 
     virtual unsigned getChannelCount();
-    // 1 on USB, -1 on Ethernet and Art-Net; 0 marks a universe that cannot be used.
+    // A constant of the family and the line: -1, 0 or 1. Only checkUniverses reads it; a line with 0 works all the
+    // same.
     virtual int getKindCode() = 0;
 
     // Frames handed to the transport (in an input mode: received), and frames dropped.

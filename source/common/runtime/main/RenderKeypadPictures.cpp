@@ -80,8 +80,8 @@ public:
     BmpFile(int width, const std::vector<std::uint8_t>& coverage)
     {
         constexpr int fileHeaderSize = 14;
-        constexpr int infoHeaderSize = 124; // version 5
-        constexpr int pixelsPerMetre = 3780;
+        constexpr int infoHeaderSize = 124;  // version 5
+        constexpr int pixelsPerMetre = 2835; // 72 an inch
         constexpr int bitFields = 3;
         const int stride = (width * 2 + 3) / 4 * 4;
 
