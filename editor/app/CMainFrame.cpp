@@ -57,6 +57,8 @@ CMainFrame::CMainFrame(EditorContext& context, const CLivery& oem)
 {
     setWindowTitle("Zephora");
     setAcceptDrops(true);
+    // A tile explains its errors also while the checker window has the focus.
+    setAttribute(Qt::WA_AlwaysShowToolTips);
     setMinimumSize(kSmallestSize);
     resize(kPreferredSize.boundedTo(screen()->availableSize() - kDecoration));
     addToolBar(ribbon_);
