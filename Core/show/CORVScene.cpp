@@ -33,11 +33,6 @@ QString clockText(const CTimeTrigger::TimeOfDay& time)
     return QTime(time.hours, time.minutes).toString(QStringLiteral("hh:mm"));
 }
 
-uchar between(uchar from, uchar to, double progress)
-{
-    return static_cast<uchar>(from + (to - from) * progress);
-}
-
 // A clock ends with the day.
 ORVTime displayTime(qint64 ticks)
 {
@@ -196,14 +191,12 @@ void CORVScene::GetLiveDmxData(const QList<CORVFixture*>& fixtures, CDmxUniverse
     const bool isLastTick = stepTicks_ + 1 >= step.GetTotalTicks();
     setStatus(step);
     step.GetDmxData(levels);
-    if (stepTicks_ < fadeTicks && !isLastTick) {
-        if (stepTicks_ == 0) forgetFadingChannels();
-        if (fadingChannels_.empty() && fadingPairs_.empty()) collectFadingChannels(fixtures);
-        fade(double(stepTicks_) / fadeTicks, levels);
-    } else {
-        forgetFadingChannels();
+    const bool isFading = stepTicks_ < fadeTicks && !isLastTick;
+    if (!isFading || stepTicks_ == 0) crossfade_.reset();
+    if (isFading)
+        crossfade_.apply(fixtures, liveLevels_, double(stepTicks_) / fadeTicks, levels);
+    else
         liveLevels_ = levels;
-    }
 
     if (!isLastTick)
         ++stepTicks_;
@@ -219,41 +212,6 @@ bool CORVScene::startNextStep()
     playIndex_ = isLastStep ? 0 : playIndex_ + 1;
     stepTicks_ = 0;
     return true;
-}
-
-void CORVScene::collectFadingChannels(const QList<CORVFixture*>& fixtures)
-{
-    for (const CORVFixture* fixture : fixtures) {
-        for (int i = 0; i < fixture->GetNbChannel(); ++i) {
-            const CZFLChannel& channel = *fixture->GetZFLChannel(i);
-            // The fine byte of a pair goes with its coarse byte; what isn't crossfaded is at the new level already.
-            if (!fixture->GetPatchChannel(i)->IsFade() || channel.IsFine()) continue;
-            const CDmxAddr address = fixture->GetPatchChannel(i)->address;
-            if (channel.IsCoarse() && channel.GetPairChannel())
-                fadingPairs_.push_back({address, fixture->GetPatchChannel(channel.GetPairIndex())->address});
-            else
-                fadingChannels_.push_back(address);
-        }
-    }
-}
-
-void CORVScene::forgetFadingChannels()
-{
-    fadingChannels_.clear();
-    fadingPairs_.clear();
-}
-
-void CORVScene::fade(double progress, CDmxUniverses& levels) const
-{
-    for (const CDmxAddr& address : fadingChannels_)
-        levels.SetValue(address, between(liveLevels_.GetValue(address), levels.GetValue(address), progress));
-    for (const auto& [coarse, fine] : fadingPairs_) {
-        const int from = liveLevels_.GetValue(coarse) * 256 + liveLevels_.GetValue(fine);
-        const int to = levels.GetValue(coarse) * 256 + levels.GetValue(fine);
-        const int level = static_cast<int>((to - from) * progress + from);
-        levels.SetValue(coarse, static_cast<uchar>(level / 256));
-        levels.SetValue(fine, static_cast<uchar>(level % 256));
-    }
 }
 
 void CORVScene::setStatus(const CORVStep& step)

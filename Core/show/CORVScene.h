@@ -8,6 +8,7 @@
 #include "Core/show/CControlMessage.h"
 #include "Core/show/CORVStep.h"
 #include "Core/show/CTimeTrigger.h"
+#include "Core/show/Crossfade.h"
 #include "Core/show/ORVTime.h"
 
 #include <QList>
@@ -145,9 +146,6 @@ private:
     enum class Phase { None, Fade, Hold };
 
     void readAttributes(const ShowReader& attributes);
-    void collectFadingChannels(const QList<CORVFixture*>& fixtures);
-    void forgetFadingChannels();
-    void fade(double progress, CDmxUniverses& levels) const;
     // False when the scene stays at its last step for good.
     bool startNextStep();
     void setStatus(const CORVStep& step);
@@ -159,9 +157,7 @@ private:
     CORVStep* currentStep_ = nullptr;
 
     CDmxUniverses liveLevels_;
-    // Collected once for each fade: asking thousands of channels in every tick takes longer than fading them.
-    std::vector<CDmxAddr> fadingChannels_;
-    std::vector<std::pair<CDmxAddr, CDmxAddr>> fadingPairs_; // coarse, fine
+    Crossfade crossfade_;
     int playIndex_ = 0;
     int stepTicks_ = 0; // played of the step at the play index
     qint64 playedTicks_ = 0;

@@ -236,7 +236,7 @@ TEST_F(PatchRecordPlayTest, AnEntryInHandIsNotLost)
     constexpr QPoint kValue(16, 28);
     QTest::mouseClick(&fader(1), Qt::LeftButton, {}, kValue);
     QTest::mouseDClick(&fader(1), Qt::LeftButton, {}, kValue);
-    QTest::keyClicks(fader(1).findChild<QLineEdit*>(), "77");
+    QTest::keyClicks(fader(1).parentWidget()->findChild<QLineEdit*>(), "77");
     wantToClose();
     EXPECT_EQ(show().GetScene(0)->GetStep(0)->GetDmxValue({1, 1}), 77);
 

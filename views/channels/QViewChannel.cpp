@@ -8,6 +8,7 @@
 #include "app/ORV.h"
 #include "support/QtTralex.h"
 #include "views/Margins.h"
+#include "widgets/faders/FaderBank.h"
 #include "widgets/faders/QControlChannel.h"
 
 #include <QGroupBox>
@@ -23,20 +24,9 @@
 namespace {
 
 constexpr int kFaders = CDmxAddr::kChannelsPerUniverse;
-constexpr int kSpacing = 1;
-// From one fader to the next.
-constexpr int kPitch = QControlChannel::kWidth + kSpacing;
-
-// Before Qt paints a widget it looks at all its siblings, so the row is divided into banks.
+constexpr int kPitch = QControlChannel::kPitch;
+// Before Qt paints a widget it looks at all its children, so the row is divided into banks.
 constexpr int kFadersPerBank = 16;
-
-QHBoxLayout* layOutRow(QWidget* row)
-{
-    auto* layout = new QHBoxLayout(row);
-    layout->setContentsMargins(0, 0, 0, 0);
-    layout->setSpacing(kSpacing);
-    return layout;
-}
 
 int addressOf(const QControlChannel* fader)
 {
@@ -119,14 +109,13 @@ void QScrollAreaChannel::alignRow()
 QViewChannel::QViewChannel(QWidget* parent) : QWidget(parent), universes_(new QTabBar)
 {
     auto* row = new QWidget;
-    QHBoxLayout* rowLayout = layOutRow(row);
+    auto* rowLayout = new QHBoxLayout(row);
+    rowLayout->setContentsMargins(0, 0, 0, 0);
+    rowLayout->setSpacing(0);
     while (faders_.size() < kFaders) {
-        auto* bank = new QWidget;
-        QHBoxLayout* bankLayout = layOutRow(bank);
-        for (int i = 0; i < kFadersPerBank; ++i) {
-            faders_.append(makeFader());
-            bankLayout->addWidget(faders_.last());
-        }
+        auto* bank = new FaderBank(kFadersPerBank);
+        for (QControlChannel* fader : bank->faders())
+            addFader(fader);
         rowLayout->addWidget(bank);
     }
     // Scrolled to the end, the row may stand up to one fader too far to the right.
@@ -153,16 +142,15 @@ QViewChannel::QViewChannel(QWidget* parent) : QWidget(parent), universes_(new QT
     connect(theApp(), &ORV::showAboutToChange, this, &QViewChannel::releaseFaders);
 }
 
-QControlChannel* QViewChannel::makeFader()
+void QViewChannel::addFader(QControlChannel* fader)
 {
-    auto* fader = new QControlChannel;
+    faders_.append(fader);
     connect(fader, &QControlChannel::focusChanged, this, &QViewChannel::OnFocusChanged);
     connect(fader, &QControlChannel::valueChanging, this, &QViewChannel::OnValueChanging);
     connect(fader, &QControlChannel::colorChanging, this, &QViewChannel::OnColorChanging);
     connect(fader, &QControlChannel::panTiltChanging, this, &QViewChannel::OnPanTiltChanging);
     connect(fader, &QControlChannel::valueChanged, this, &QViewChannel::OnValueChanged);
     connect(fader, &QControlChannel::mergeModeChanging, this, &QViewChannel::OnMergeModeChanging);
-    return fader;
 }
 
 // --- Universes ---

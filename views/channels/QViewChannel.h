@@ -62,7 +62,7 @@ private slots:
     void OnValueChanged();
 
 private:
-    QControlChannel* makeFader();
+    void addFader(QControlChannel* fader);
     // Unbinds the faders from the show's channels, or binds them to those of a universe.
     void releaseFaders();
     void bindFaders(int universe);

@@ -10,7 +10,7 @@
 class CORVScene;
 class CORVStep;
 class QAction;
-class QLabel;
+class QControlStatusText;
 class QSceneItemModel;
 class QStandardItem;
 class QStepItemModel;
@@ -97,7 +97,7 @@ private:
     QViewEditorList* stepList_;
     QList<QAction*> sceneActions_;
     QList<QAction*> stepActions_;
-    QLabel* status_;
+    QControlStatusText* status_;
     // A scene outside the show's list that holds the copied steps: the show keeps it in step with its universes. Null
     // until something is copied.
     CORVScene* clipboard_ = nullptr;

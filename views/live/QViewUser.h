@@ -6,7 +6,7 @@
 
 class CORVScene;
 class QControlGridButtons;
-class QLabel;
+class QControlStatusText;
 class QRemoteTButton;
 
 class QViewUser : public QFrame
@@ -53,6 +53,6 @@ private:
     QRemoteTButton* playButton_;
     QRemoteTButton* nextButton_;
     QControlGridButtons* grid_;
-    QLabel* status_;
+    QControlStatusText* status_;
     const CORVScene* reportedScene_ = nullptr;
 };

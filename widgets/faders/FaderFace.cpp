@@ -8,8 +8,8 @@
 #include <QPainter>
 #include <QWidget>
 
+#include <array>
 #include <map>
-#include <tuple>
 
 namespace {
 
@@ -22,6 +22,7 @@ constexpr int kGrooveLeft = 14;
 constexpr int kGrooveWidth = 4;
 constexpr QSize kHandleSize(22, 30);
 constexpr int kHandleLeft = 5;
+constexpr int kStripHeight = 32;
 // What the groove leaves free above and below it. A shorter fader shows its boxes and no track.
 constexpr int kAroundGroove = 135;
 constexpr int kScaleMarks = 18;
@@ -43,17 +44,17 @@ QLinearGradient shaded(const QColor& color, int darkerBy)
 }
 
 // Shared by all faders: drawing a text takes much longer than copying a picture of it.
-const QPixmap& numberPicture(int number, const QColor& color, const QFont& font, qreal density)
+const QPixmap& numberPicture(uchar number, const QColor& color, const QWidget& fader, qreal density)
 {
-    static std::map<std::tuple<int, QRgb, qreal>, QPixmap> pictures;
-    QPixmap& picture = pictures[{number, color.rgba(), density}];
+    static std::map<std::pair<QRgb, qreal>, std::array<QPixmap, 256>> pictures;
+    QPixmap& picture = pictures[{color.rgba(), density}][number];
     if (!picture.isNull()) return picture;
     picture = QPixmap(FaderFace::kValueBox.size() * density);
     picture.setDevicePixelRatio(density);
     picture.fill(Qt::transparent);
     QPainter painter(&picture);
     painter.setRenderHint(QPainter::TextAntialiasing, false);
-    painter.setFont(font);
+    painter.setFont(fader.font());
     painter.setPen(color);
     painter.drawText(QRect(QPoint(), FaderFace::kValueBox.size()), Qt::AlignCenter, QString::number(number));
     return picture;
@@ -80,70 +81,83 @@ QRect FaderFace::handleRect(int level) const
     return {QPoint(kHandleLeft, top), kHandleSize};
 }
 
+QRect FaderFace::handleStrip(int from, int to) const
+{
+    const QRect moved = (handleRect(from) | handleRect(to)).translated(0, -kTrackTop);
+    const int first = moved.top() / kStripHeight;
+    const int count = moved.bottom() / kStripHeight - first + 1;
+    return QRect(0, kTrackTop + first * kStripHeight, kWidth, count * kStripHeight) & trackZone_;
+}
+
 void FaderFace::setLabels(const Labels& labels)
 {
     labels_ = labels;
     invalidate();
 }
 
-void FaderFace::paint(QPainter& painter, const QRegion& region, const State& state, const Colors& colors)
+void FaderFace::paint(QPainter& painter, const QPoint& origin, const QRect& area, const State& state,
+                      const Colors& colors)
 {
-    if (background_.isNull() || background_.devicePixelRatioF() != fader_.devicePixelRatioF()) drawBackground(colors);
-    painter.drawPixmap(0, 0, background_);
+    if (background_.isNull() || density_ != fader_.devicePixelRatioF()) drawBackground(colors);
+    painter.drawPixmap(origin, background_);
 
-    if (forLive_) paintMergeMode(painter, region, state.mergeMode);
+    const QRect part = area.translated(-origin);
+    if (forLive_) paintMergeMode(painter, origin, part, state.mergeMode);
     const bool isHeld = forLive_ && state.mergeMode != CPatchChannel::NoOutMode;
-    if (region.intersects(kValueBox)) paintLevel(painter, state.level, isHeld ? Qt::white : colors.text);
+    if (part.intersects(kValueBox)) paintLevel(painter, origin, state.level, isHeld ? Qt::white : colors.text);
 
-    if (region.intersects(kSwatch)) {
-        if (state.swatchColor.alpha() > 0) painter.fillRect(kSwatch, state.swatchColor);
-        painter.setRenderHint(QPainter::SmoothPixmapTransform);
-        if (!state.swatchIcon.isNull()) painter.drawPixmap(kSwatch, state.swatchIcon);
+    if (part.intersects(kSwatch)) {
+        if (state.swatchColor.alpha() > 0) painter.fillRect(kSwatch.translated(origin), state.swatchColor);
+        if (!state.swatchIcon.isNull()) {
+            painter.setRenderHint(QPainter::SmoothPixmapTransform);
+            painter.drawPixmap(kSwatch.translated(origin), state.swatchIcon);
+        }
     }
-    if (trackZone_.isEmpty()) return;
+    if (!part.intersects(trackZone_)) return;
     if (state.isMarked) {
         painter.setPen(kMark);
         painter.setBrush(shaded(kMark, 100));
-        painter.drawRoundedRect(groove_, 2, 2);
+        painter.drawRoundedRect(groove_.translated(origin), 2, 2);
     }
-    painter.drawPixmap(handleRect(state.level), handle_);
+    if (const QRect handle = handleRect(state.level); part.intersects(handle))
+        painter.drawPixmap(handle.translated(origin), handle_);
 }
 
-void FaderFace::paintLevel(QPainter& painter, uchar level, const QColor& color) const
+void FaderFace::paintLevel(QPainter& painter, const QPoint& origin, uchar level, const QColor& color) const
 {
     const int mode = UserOptions::current().DisplayDmxMode;
     if (mode != UserOptions::Percent && mode != UserOptions::DmxValue) return;
-    const int number = mode == UserOptions::Percent ? qRound(level * 100 / 255.0) : level;
-    painter.drawPixmap(kValueBox.topLeft(),
-                       numberPicture(number, color, fader_.font(), background_.devicePixelRatioF()));
+    const uchar number = mode == UserOptions::Percent ? qRound(level * 100 / 255.0) : level;
+    painter.drawPixmap(origin + kValueBox.topLeft(), numberPicture(number, color, fader_, density_));
 }
 
-void FaderFace::paintMergeMode(QPainter& painter, const QRegion& region, int mergeMode) const
+void FaderFace::paintMergeMode(QPainter& painter, const QPoint& origin, const QRect& part, int mergeMode) const
 {
     const bool isLtp = mergeMode == CPatchChannel::FixedLevel;
     const bool isHtp = mergeMode == CPatchChannel::AtLeastLevel;
-    if (region.intersects(modeButton_)) {
+    if (part.intersects(modeButton_)) {
         const char* picture = isLtp   ? ":/Resources/LTPButtonOn.png"
                               : isHtp ? ":/Resources/HTPButtonOn.png"
                                       : ":/Resources/LTPButtonOff.png";
-        painter.drawPixmap(modeButton_, QORVStyle::picture(picture, fader_.devicePixelRatioF()));
+        painter.drawPixmap(modeButton_.translated(origin), QORVStyle::picture(picture, density_));
     }
-    if (!isLtp && !isHtp) return;
+    if ((!isLtp && !isHtp) || !part.intersects(kValueBox)) return;
     // On a dark ground in every theme, for the white digits.
-    const QRect box = kValueBox.adjusted(1, 1, 0, 0);
+    const QRect box = kValueBox.adjusted(1, 1, 0, 0).translated(origin);
     painter.fillRect(box, Colors().box);
     painter.fillRect(box, isLtp ? kLtp : kHtp);
 }
 
 void FaderFace::drawBackground(const Colors& colors)
 {
-    const qreal density = fader_.devicePixelRatioF();
-    handle_ = QORVStyle::picture(QStringLiteral(":/Resources/handle.png"), density);
+    density_ = fader_.devicePixelRatioF();
+    handle_ = QORVStyle::picture(QStringLiteral(":/Resources/handle.png"), density_);
     // Without an alpha channel the picture is copied to the screen, not blended.
-    background_ = QPixmap(fader_.size() * density);
-    background_.setDevicePixelRatio(density);
+    background_ = QPixmap(QSize(kPitch, fader_.height()) * density_);
+    background_.setDevicePixelRatio(density_);
     background_.fill(fader_.palette().color(QPalette::Window).rgb());
     QPainter painter(&background_);
+    painter.setClipRect(fader_.rect());
     painter.setRenderHint(QPainter::TextAntialiasing, false);
     paintStyledBackground(painter, fader_);
     paintFrame(painter);

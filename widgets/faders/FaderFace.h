@@ -7,12 +7,13 @@
 #include <QRect>
 
 class QPainter;
-class QRegion;
 class QWidget;
 
 class FaderFace
 {
 public:
+    static constexpr int kWidth = 32;
+    static constexpr int kPitch = kWidth + 1; // the gap to the next fader is painted, too
     static constexpr QRect kValueBox{2, 20, 27, 16};
     static constexpr QRect kNameArea{2, 40, 27, 54};
     static constexpr QRect kSwatch{3, 67, 26, 27};
@@ -40,8 +41,8 @@ public:
         uchar level;
         int mergeMode;
         bool isMarked;
-        QColor swatchColor;
-        QPixmap swatchIcon;
+        const QColor& swatchColor;
+        const QPixmap& swatchIcon;
     };
 
     explicit FaderFace(const QWidget& fader) : fader_(fader) {}
@@ -54,24 +55,28 @@ public:
     const QRect& groove() const { return groove_; }
     const QRect& modeButton() const { return modeButton_; }
     QRect handleRect(int level) const;
+    // The rows to repaint when the handle moves, widened to a coarse grid that all faders share.
+    QRect handleStrip(int from, int to) const;
 
     void setLabels(const Labels& labels);
     // Call it when the colours, the font or the style have changed.
     void invalidate() { background_ = QPixmap(); }
-    void paint(QPainter& painter, const QRegion& region, const State& state, const Colors& colors);
+    // Paints what lies in the area; the fader's top left corner is at the origin.
+    void paint(QPainter& painter, const QPoint& origin, const QRect& area, const State& state, const Colors& colors);
 
 private:
     void drawBackground(const Colors& colors);
     void paintFrame(QPainter& painter) const;
     void paintBoxes(QPainter& painter, const Colors& colors) const;
     void paintTrack(QPainter& painter, const Colors& colors) const;
-    void paintMergeMode(QPainter& painter, const QRegion& region, int mergeMode) const;
-    void paintLevel(QPainter& painter, uchar level, const QColor& color) const;
+    void paintMergeMode(QPainter& painter, const QPoint& origin, const QRect& part, int mergeMode) const;
+    void paintLevel(QPainter& painter, const QPoint& origin, uchar level, const QColor& color) const;
 
     const QWidget& fader_;
     Labels labels_;
     QPixmap background_;
     QPixmap handle_;
+    qreal density_ = 1; // of both pictures
     QRect trackZone_;
     QRect groove_;
     QRect modeButton_;

@@ -78,7 +78,7 @@ void QControlChannel::setChannel(CPatchChannel* channel)
     face_.setLabels(labels);
     setToolTip(fixture() ? plainToolTip(QStringLiteral("%0\n%1").arg(labels.fixture, labels.channel)) : QString());
     showSwatch(bound_.currentSwatch());
-    update();
+    updateRows(rect());
 }
 
 int QControlChannel::mergeMode() const
@@ -98,15 +98,14 @@ bool QControlChannel::isBlocked() const
 void QControlChannel::setValue(uchar level)
 {
     const bool isNewLevel = level != level_;
-    if (isNewLevel) update(FaderFace::kValueBox);
-    if (isNewLevel && face_.handleRect(level) != face_.handleRect(level_))
-        update(face_.handleRect(level_) | face_.handleRect(level));
+    if (isNewLevel) updateRows(FaderFace::kValueBox);
+    if (isNewLevel && face_.handleRect(level) != face_.handleRect(level_)) updateRows(face_.handleStrip(level_, level));
     level_ = level;
 
     // The merge mode is also changed by menus and keys.
     if (face_.isLaidOutForLive() && shownMode_ != mergeMode()) {
         shownMode_ = mergeMode();
-        update();
+        updateRows(rect());
     }
     if (!isNewLevel && !bound_.swatchFollowsOtherChannels()) return;
     if (const FaderBinding::Swatch swatch = bound_.currentSwatch(); swatch != swatch_) showSwatch(swatch);
@@ -116,13 +115,13 @@ void QControlChannel::showSwatch(const FaderBinding::Swatch& swatch)
 {
     swatch_ = swatch;
     swatchIcon_ = swatch.preset ? QPixmap::fromImage(swatch.preset->GetIcoImage()) : QPixmap();
-    update(FaderFace::kSwatch);
+    updateRows(FaderFace::kSwatch);
 }
 
 void QControlChannel::setFocusMark(bool on)
 {
     selected_ = on;
-    update(face_.groove().adjusted(-1, -1, 2, 2));
+    updateRows(face_.groove().adjusted(-1, -1, 2, 2));
 }
 
 void QControlChannel::resizeEvent(QResizeEvent*)
@@ -133,14 +132,39 @@ void QControlChannel::resizeEvent(QResizeEvent*)
 void QControlChannel::changeEvent(QEvent* event)
 {
     face_.invalidate();
+    updateRows(rect());
     QWidget::changeEvent(event);
+}
+
+void QControlChannel::leavePaintingToParent()
+{
+    isPaintedByParent_ = true;
+    setAttribute(Qt::WA_OpaquePaintEvent, false);
+    setUpdatesEnabled(false);
+}
+
+// The widget that the fader is painted on.
+QWidget* QControlChannel::canvas()
+{
+    return isPaintedByParent_ ? parentWidget() : this;
+}
+
+// Over the whole pitch, so that the rows of neighbours join into one rectangle.
+void QControlChannel::updateRows(const QRect& part)
+{
+    canvas()->update(isPaintedByParent_ ? x() : 0, part.top(), kPitch, part.height());
 }
 
 void QControlChannel::paintEvent(QPaintEvent* event)
 {
-    if (face_.isLaidOutForLive() != isLiveTab()) face_.layOut(isLiveTab());
     QPainter painter(this);
-    face_.paint(painter, event->region(), {level_, mergeMode(), selected_, swatch_.color, swatchIcon_}, colors_);
+    paintFace(painter, {}, event->rect());
+}
+
+void QControlChannel::paintFace(QPainter& painter, const QPoint& origin, const QRect& area)
+{
+    if (face_.isLaidOutForLive() != isLiveTab()) face_.layOut(isLiveTab());
+    face_.paint(painter, origin, area, {level_, mergeMode(), selected_, swatch_.color, swatchIcon_}, colors_);
 }
 
 // --- What the user does ---
@@ -182,7 +206,7 @@ void QControlChannel::mousePressEvent(QMouseEvent* event)
     }
     if (face_.modeButton().contains(event->pos())) {
         if (channel() && nextMergeMode() != mergeMode()) emit mergeModeChanging(channel(), nextMergeMode());
-        update();
+        updateRows(rect());
         return;
     }
     if (!channel() || isBlocked()) {
@@ -340,8 +364,9 @@ void QControlChannel::openEditor()
 {
     if (editor_ || !channel() || isBlocked()) return;
     const bool inPercent = UserOptions::current().DisplayDmxMode == UserOptions::Percent;
-    editor_ = new QLineEdit(this);
-    editor_->setGeometry(FaderFace::kValueBox.adjusted(1, 1, 0, 0));
+    editor_ = new QLineEdit(canvas());
+    editor_->setObjectName(QStringLiteral("faderEditor"));
+    editor_->setGeometry(FaderFace::kValueBox.adjusted(1, 1, 0, 0).translated(mapTo(canvas(), QPoint())));
     editor_->setFrame(false);
     editor_->setAlignment(Qt::AlignCenter);
     editor_->setValidator(new QIntValidator(0, inPercent ? 100 : 255, editor_));

@@ -29,8 +29,9 @@ class QControlChannel : public QWidget, public QRemoteItem
     Q_PROPERTY(QColor scaleColor MEMBER scaleColor_)
 
 public:
-    // The channel view lays out and scrolls by this width.
-    static constexpr int kWidth = 32;
+    static constexpr int kWidth = FaderFace::kWidth;
+    // From one fader to the next. The channel view scrolls by this.
+    static constexpr int kPitch = FaderFace::kPitch;
 
     explicit QControlChannel(QWidget* parent = nullptr);
 
@@ -56,6 +57,11 @@ public:
     // The mark of a selected fader. Only a marked fader can be dragged and turned.
     void setFocusMark(bool on);
     bool hasFocusMark() const { return selected_; }
+
+    // For FaderBank: the fader then marks what has changed in its parent, which calls paintFace with the fader's place
+    // and the area to paint, both in the parent's coordinates.
+    void leavePaintingToParent();
+    void paintFace(QPainter& painter, const QPoint& origin, const QRect& area);
 
 signals:
     // The level that the user wants now; nChannel is the address 1..512, pFixture null for a free channel.
@@ -97,6 +103,8 @@ private slots:
     void checkLineEditFocus();
 
 private:
+    QWidget* canvas();
+    void updateRows(const QRect& part);
     void showSwatch(const FaderBinding::Swatch& swatch);
 
     // While the show plays, only channels with an out mode can be changed.
@@ -127,6 +135,7 @@ private:
     double wantedLevel_ = 0;
     bool dragging_ = false;
     bool selected_ = false;
+    bool isPaintedByParent_ = false;
     QTimer settleTimer_;
     QLineEdit* editor_ = nullptr;
     QPointer<QControlPopup> picker_;

@@ -5,6 +5,7 @@
 #include "tests/widgets/FaderHelp.h"
 
 #include <QLineEdit>
+#include <QScreen>
 #include <QScrollBar>
 #include <QTabBar>
 #include <QTest>
@@ -71,6 +72,26 @@ protected:
     CORVStep* step;
 };
 
+// The faders are painted by their banks, in strips: no old handle or digit may stay behind.
+TEST_F(QViewChannelTest, WhatIsRepaintedInStripsIsWhatAFullRepaintShows)
+{
+    const auto onScreen = [this] {
+        QCoreApplication::processEvents();
+        return view.screen()->grabWindow(view.winId()).toImage();
+    };
+    QImage previous = onScreen();
+    for (const int step : {1, 37, 200}) {
+        for (int address = 1; address <= 40; address += address % 3 + 1)
+            fader(address).setValue(uchar(fader(address).value() + step * address));
+        fader(2).setFocusMark(step == 37);
+        const QImage inStrips = onScreen();
+        EXPECT_FALSE(inStrips == previous) << step;
+        view.repaint();
+        previous = onScreen();
+        EXPECT_TRUE(inStrips == previous) << step;
+    }
+}
+
 TEST_F(QViewChannelTest, RecordsAMovementThatNoTickHasSeen)
 {
     drag(2, 200);
@@ -112,7 +133,7 @@ TEST_F(QViewChannelTest, RecordsWhatWasTypedOrTurnedBeforeAnotherFaderIsTouched)
     ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
     press(1);
     QTest::mouseDClick(&fader(1), Qt::LeftButton, {}, kValue);
-    QTest::keyClicks(fader(1).findChild<QLineEdit*>(), "77");
+    QTest::keyClicks(fader(1).parentWidget()->findChild<QLineEdit*>(), "77");
     press(5);
     EXPECT_EQ(step->GetDmxValue({1, 1}), 77);
 

@@ -8,6 +8,7 @@
 #include "views/editor/QSceneItemModel.h"
 #include "views/editor/QStepItemModel.h"
 #include "views/editor/QViewEditorList.h"
+#include "widgets/basic/QControlStatusText.h"
 #include "widgets/basic/QControlTimeEditor.h"
 
 #include <QAction>
@@ -393,7 +394,7 @@ TEST_F(QViewEditorTest, StoppingBringsBackTheSelectedStep)
 
 TEST_F(QViewEditorTest, PlayingLocksTheLists)
 {
-    auto* status = view.findChild<QLabel*>("labelTime");
+    auto* status = view.findChild<QControlStatusText*>();
     EXPECT_EQ(status->text(), "Number of steps: 4 - Total time: 00m10s00");
     trigger("Play scene");
     window.onTick = [this] { view.updateView(); };

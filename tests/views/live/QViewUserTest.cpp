@@ -3,6 +3,7 @@
 #include "tests/Core/ShowBuilder.h"
 #include "tests/views/ViewWindow.h"
 #include "views/live/QViewItemScene.h"
+#include "widgets/basic/QControlStatusText.h"
 #include "widgets/remote/QRemoteTButton.h"
 
 #include <QGraphicsView>
@@ -116,7 +117,7 @@ TEST_F(QViewUserTest, AClickPlaysTheSceneAndItsButtonFollows)
     EXPECT_FALSE(buttons()[0]->isSelected());
     EXPECT_FALSE(window.modified);
     window.tick();
-    EXPECT_TRUE(view.findChild<QLabel*>("labelTime")->text().startsWith("001 / 001"));
+    EXPECT_TRUE(view.findChild<QControlStatusText*>()->text().startsWith("001 / 001"));
 }
 
 TEST_F(QViewUserTest, ADraggedButtonTakesAFreeCell)
