@@ -131,15 +131,18 @@ void QView2D::OnUpdate()
     if (!show) return;
     groupBar_->refreshGroupButtons();
     if (show->GetFixtures().isEmpty()) view_->resetZoom();
-    if (show->GetFixtures() == fixtures_) return OnFixtureDataChanged();
-
-    clearPlan();
+    if (show->GetFixtures() != fixtures_) clearPlan();
     if (!isVisible()) return;
-    fixtures_ = show->GetFixtures();
-    presets_->addPages(fixtures_);
-    plan_->addFixtures(fixtures_);
+
+    if (show->GetFixtures() == fixtures_) {
+        presets_->OnTabChanged();
+    } else {
+        fixtures_ = show->GetFixtures();
+        presets_->addPages(fixtures_);
+        plan_->addFixtures(fixtures_);
+        view_->OnFitOnScreen();
+    }
     planBar_->setMoveEnabled(!liveMode_);
-    view_->OnFitOnScreen();
 }
 
 void QView2D::clearPlan()

@@ -81,6 +81,13 @@ int CORVFixtureBeam::GetTilt() const
     return HasPanTilt() ? readPosition(*fixture_, GetPanTiltChannels().tilt, fixture_->IsInvertTilt()) : 0;
 }
 
+QPoint CORVFixtureBeam::GetPanTilt() const
+{
+    if (!HasPanTilt() || !fixture_->IsSwapPanTilt()) return {GetPan(), GetTilt()};
+    return {readPosition(*fixture_, GetPanTiltChannels().tilt, fixture_->IsInvertPan()),
+            readPosition(*fixture_, GetPanTiltChannels().pan, fixture_->IsInvertTilt())};
+}
+
 template <class SetLevel>
 void CORVFixtureBeam::writePanTilt(int pan, int tilt, SetLevel setLevel) const
 {

@@ -43,6 +43,8 @@ public:
     // 16-bit levels. Inverting and swapping apply to what is set; swapping doesn't apply to what is read.
     int GetPan() const;
     int GetTilt() const;
+    // The position that was set, swapped back.
+    QPoint GetPanTilt() const;
     void SetPanTilt(int pan, int tilt);
     void SetPanTilt(const QPoint& panTilt) { SetPanTilt(panTilt.x(), panTilt.y()); }
     void SetOutModePanTilt(const QPoint& panTilt);

@@ -24,18 +24,6 @@ void forEachPhased(const EffectLayer& layer, int phasingParameter, int tick, Pla
 
 // --- Curves ---
 
-// Calls `play` with each beam, each of the layer's channels, and the curve's percentage.
-template <class Play>
-void forEachLevel(const EffectLayer& layer, int tick, Play play)
-{
-    const auto& curve = static_cast<const QEffectCurve&>(*layer.effect);
-    forEachPhased(layer, QEffectCurve::Phasing, tick, [&](CORVFixtureBeam& beam, int beamTick) {
-        const int percent = curve.value(beamTick);
-        for (const CZFLChannel* channel : layer.channels)
-            play(beam, *channel, percent);
-    });
-}
-
 uchar toLevel(int percent)
 {
     return static_cast<uchar>(percent * 255 / 100);
@@ -59,18 +47,6 @@ QColor changedColor(const QColor& color, const CZFLChannel& property, int percen
     return QColor::fromHsv(hue, saturation, value);
 }
 
-// Sets what every beam has, whatever its channels. Returns false if the channel stands for nothing of that kind.
-bool setProperty(CORVFixtureBeam& beam, const CZFLChannel& channel, int percent)
-{
-    if (isColorProperty(channel))
-        beam.SetColor(changedColor(beam.GetColor(), channel, percent));
-    else if (channel.GetType() == CZFLChannel::Dimmer)
-        beam.SetDimmer(toLevel(percent));
-    else
-        return false;
-    return true;
-}
-
 // On the channel itself where the beam has it, since a fixture may have two wheels; else on its own of that type.
 void setLevel(const CORVFixtureBeam& beam, const CZFLChannel& channel, int percent)
 {
@@ -78,21 +54,25 @@ void setLevel(const CORVFixtureBeam& beam, const CZFLChannel& channel, int perce
         beam.GetFixture()->SetDmxValue(own->GetIndex(), toLevel(percent));
 }
 
-void previewCurveEffect(const EffectLayer& layer, int tick)
+// A fixture's own channel takes the plain level. Any other stands for what the beam has of that kind.
+void setChannel(CORVFixtureBeam& beam, const CZFLChannel& channel, int percent)
 {
-    forEachLevel(layer, tick, [](CORVFixtureBeam& beam, const CZFLChannel& channel, int percent) {
-        if (!setProperty(beam, channel, percent)) setLevel(beam, channel, percent);
-    });
+    const bool isOwn = beam.GetFixture()->GetZFLFixture()->ModeHasChannel(&channel);
+    if (!isOwn && isColorProperty(channel))
+        beam.SetColor(changedColor(beam.GetColor(), channel, percent));
+    else if (!isOwn && channel.GetType() == CZFLChannel::Dimmer)
+        beam.SetDimmer(toLevel(percent));
+    else
+        setLevel(beam, channel, percent);
 }
 
 void applyCurveEffect(const EffectLayer& layer, int tick)
 {
-    forEachLevel(layer, tick, [](CORVFixtureBeam& beam, const CZFLChannel& channel, int percent) {
-        const bool isOwn = beam.GetFixture()->GetZFLFixture()->ModeHasChannel(&channel);
-        if (isOwn)
-            setLevel(beam, channel, percent);
-        else
-            setProperty(beam, channel, percent);
+    const auto& curve = static_cast<const QEffectCurve&>(*layer.effect);
+    forEachPhased(layer, QEffectCurve::Phasing, tick, [&](CORVFixtureBeam& beam, int beamTick) {
+        const int percent = curve.value(beamTick);
+        for (const CZFLChannel* channel : layer.channels)
+            setChannel(beam, *channel, percent);
     });
 }
 
@@ -144,14 +124,10 @@ void applyPositionEffect(const EffectLayer& layer, int tick)
 
 void EffectLayer::preview(int tick)
 {
-    switch (effect->type()) {
-    case QEffect::MatrixColor:
-        return previewMatrixEffect(*this, tick);
-    case QEffect::Position:
-        return applyPositionEffect(*this, tick);
-    case QEffect::Curve:
-        return previewCurveEffect(*this, tick);
-    }
+    if (effect->type() == QEffect::MatrixColor)
+        previewMatrixEffect(*this, tick);
+    else
+        apply(tick);
 }
 
 void EffectLayer::apply(int tick)

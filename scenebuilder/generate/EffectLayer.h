@@ -15,8 +15,7 @@ struct EffectLayer
 {
     // Writes the effect's values of a tick into the live values.
     void preview(int tick);
-    // The same for a step that is being generated. There, transparent pixels are black, and a channel of one type of
-    // fixture reaches other types only if it is a dimmer.
+    // The same for a step that is being generated. Only transparent pixels differ: there they are black.
     void apply(int tick);
 
     std::unique_ptr<QEffect> effect;

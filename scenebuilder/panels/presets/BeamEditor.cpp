@@ -108,7 +108,8 @@ void BeamEditor::setPanTilt(const RangePoint& position, uchar kindOfChange) cons
             if (setsPan) setOutModePosition(*beam.GetFixture(), beam.GetPanTiltChannels().pan, pans[i]);
             if (setsTilt) setOutModePosition(*beam.GetFixture(), beam.GetPanTiltChannels().tilt, tilts[i]);
         } else {
-            beam.SetPanTilt(setsPan ? pans[i] : beam.GetPan(), setsTilt ? tilts[i] : beam.GetTilt());
+            const QPoint now = beam.GetPanTilt();
+            beam.SetPanTilt(setsPan ? pans[i] : now.x(), setsTilt ? tilts[i] : now.y());
         }
     }
 }

@@ -16,7 +16,7 @@ constexpr int kIconMargin = 5;
 struct LiveValues
 {
     explicit LiveValues(const CORVFixtureBeam& beam)
-        : color(beam.GetColor().rgb()), dimmer(beam.GetDimmer()), position(beam.GetPan(), beam.GetTilt())
+        : color(beam.GetColor().rgb()), dimmer(beam.GetDimmer()), position(beam.GetPanTilt())
     {
     }
 

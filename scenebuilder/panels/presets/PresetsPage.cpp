@@ -98,7 +98,7 @@ void PresetsPage::showValues(const CORVFixtureBeam* beam)
         else if (auto* ring = qobject_cast<QControlPresets*>(control))
             showPreset(*ring, beam ? beam->GetFixture() : nullptr);
         else if (auto* pad = qobject_cast<QControlPanTilt*>(control))
-            pad->setPositions(beam ? QPoint(beam->GetPan(), beam->GetTilt()) : QPoint(), {-1, -1});
+            pad->setPositions(beam ? beam->GetPanTilt() : QPoint(), {-1, -1});
         else if (auto* wheel = qobject_cast<QControlColorWheel*>(control))
             wheel->setColor(beam ? beam->GetColor() : QColor());
     }

@@ -34,6 +34,8 @@ public:
     // Lets go of all types.
     void removePages();
     void showAllFixtures();
+    // The plan, the fan and the pickers follow the current page.
+    void OnTabChanged();
 
     // After a change of the selection or of the tool.
     void selectionChanged();
@@ -47,7 +49,6 @@ private:
     void addFanButton(BuilderToolBar* bar);
     void addPage(CZFLFixture* type, const QString& title);
     PresetsPage* page() const;
-    void OnTabChanged();
     void updatePresetIcons();
 
     BeamEditor editor() const;

@@ -26,6 +26,8 @@ TEST_F(Effects, GeneratedStepsAreWhatThePreviewShowed)
     setSlider(addCurve("All - Dimmer"), "Phasing", 70);
     setSlider(addEffect("Position effect"), "Phasing", 100);
     addMatrix("Plasma", {155, 90, 200, 70});
+    // The bar's channel moves the par's as well.
+    addCurve("led - Red 1");
     std::vector<CFixtureDmxList> previewed(10);
     for (CFixtureDmxList& values : previewed) {
         window.tick();

@@ -60,6 +60,18 @@ TEST_F(Presets, FansAreSpreadInSelectionOrderAndRecorded)
     EXPECT_EQ(recorded(&CORVFixtureBeam::GetDimmer), Values(4, 0));
 }
 
+TEST_F(Presets, OneAxisLeavesTheOtherAloneOnASwappedFixture)
+{
+    open({kSpot});
+    fixture(0).SetSwapPanTilt(true);
+    fixture(0).SetInvertPan(true);
+    trigger("Select all fixtures");
+    pickPosition({{1000, 2000}, {1000, 2000}});
+    pickPosition({{3000, 0}, {3000, 0}}, QControlPanTilt::PanOnly);
+    EXPECT_EQ(beam(0).GetPanTilt(), QPoint(3000, 2000));
+    EXPECT_EQ(step().GetDmxValue(CDmxAddr(1)), 2000 >> 8) << "the pan channel carries the tilt";
+}
+
 TEST_F(Presets, HuesTurnUpwards)
 {
     open({kPar, kPar, kPar});
