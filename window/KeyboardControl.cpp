@@ -119,7 +119,7 @@ void KeyboardControl::openPad(const CORVFixture& fixture)
     {
         const QORVTimerLocker locker("KeyboardControl::openPad ");
         const CORVFixtureBeam* beam = fixture.GetFirstBeam();
-        pad_->setPositions(QPoint(beam->GetPan(), beam->GetTilt()), QPoint(-1, -1));
+        pad_->setPositions(beam->GetPanTilt(), QPoint(-1, -1));
     }
     const QPoint center = window_->mapToGlobal(window_->rect().center());
     pad_->popup(center, true);

@@ -112,6 +112,6 @@ QControlPopup* FaderBinding::makePanTiltPicker(QWidget* parent) const
     auto* pad = new QControlPanTilt(parent, kPickerSize, isHead);
     if (isHead) pad->setPanRange(library->GetProperties().panAmplitude);
     const CORVFixtureBeam* beam = beams.first();
-    pad->setPositions({beam->GetPan(), beam->GetTilt()}, {-1, -1});
+    pad->setPositions(beam->GetPanTilt(), {-1, -1});
     return pad;
 }
