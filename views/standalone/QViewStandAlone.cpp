@@ -35,6 +35,7 @@ constexpr int kChannelStep = 4;
 constexpr QSize kRenderedPicture(400, 400);
 constexpr int kPictureHeight = 250;
 constexpr int kPictureFrame = 300;
+constexpr int kCapacityBarHeight = 14; // as high as a row, an empty bar looks like a text field
 // The copy of the show file that travels with a sampled show.
 constexpr char kShowFileEntry[] = "show.kwm";
 constexpr std::size_t kBront2ASceneLamps = 8;
@@ -93,6 +94,7 @@ QViewStandAlone::QViewStandAlone(QWidget* parent)
     firstChannel_->addItem("1");
     lastChannel_->setObjectName("lastChannel");
     capacity_->setTextVisible(false);
+    capacity_->setFixedHeight(kCapacityBarHeight);
 
     auto* panel = new QFrame;
     panel->setObjectName("standAlonePanel");
@@ -169,11 +171,19 @@ void QViewStandAlone::refreshButtons()
     refreshView();
 }
 
+void QViewStandAlone::showPicture()
+{
+    const qreal ratio = devicePixelRatioF();
+    QPixmap picture = firstDevice() ? devicePixmap(*firstDevice(), kRenderedPicture * ratio)
+                                    : QPixmap(":/Resources/kavelBox.png").copy({{}, kRenderedPicture});
+    picture = picture.scaledToHeight(qRound(kPictureHeight * ratio), Qt::SmoothTransformation);
+    picture.setDevicePixelRatio(ratio);
+    picture_->setPixmap(picture);
+}
+
 void QViewStandAlone::refreshView()
 {
-    const QPixmap picture = firstDevice() ? devicePixmap(*firstDevice(), kRenderedPicture)
-                                          : QPixmap(":/Resources/kavelBox.png").copy({{}, kRenderedPicture});
-    picture_->setPixmap(picture.scaledToHeight(kPictureHeight, Qt::SmoothTransformation));
+    showPicture();
 
     const QORVTimerLocker locker("QViewStandAlone::refreshView ");
     const CORVShow& show = *theApp()->currentShow();

@@ -53,6 +53,7 @@ private:
 
     QPushButton* makeButton(const char* text, void (QViewStandAlone::*slot)());
     QWidget* makeForm();
+    void showPicture();
     void refreshView();
     int lastChannel() const;
 
