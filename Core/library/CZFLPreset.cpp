@@ -268,7 +268,7 @@ QImage CZFLPreset::GetEvgImage() const
 {
     static PictureCache cache;
     const QString extension = QStringLiteral(".evg");
-    const QImage picture = cache.get((icon + extension).toLower(), [&] {
+    const QImage picture = cache.get(icon, [&] {
         const QImage full = readPicture(icon, extension);
         return full.isNull() ? full
                              : full.scaled(kPictureSize, kPictureSize, Qt::KeepAspectRatio, Qt::SmoothTransformation);
@@ -284,7 +284,7 @@ QImage CZFLPreset::GetIcoImage() const
 {
     static PictureCache cache;
     const QString extension = QStringLiteral(".ico");
-    return cache.get((icon + extension).toLower(), [&] { return readPicture(icon, extension); });
+    return cache.get(icon, [&] { return readPicture(icon, extension); });
 }
 
 void CZFLPreset::ReadXml(const QXmlStreamReader& reader)

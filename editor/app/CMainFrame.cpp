@@ -22,6 +22,7 @@
 #include "support/StoredPath.h"
 #include "support/dialogs/Dialogs.h"
 
+#include <QApplication>
 #include <QDropEvent>
 #include <QFile>
 #include <QMimeData>
@@ -225,6 +226,11 @@ void CMainFrame::openGoboEditor()
             if (goboEditor_->wasSavedOnce()) reloadGobos();
             std::exchange(goboEditor_, nullptr)->deleteLater();
         });
+    }
+    // The preset selection dialog has a button for it, and blocks every window but a later modal one.
+    if (QApplication::activeModalWidget() && !goboEditor_->isModal()) {
+        goboEditor_->hide();
+        goboEditor_->setModal(true);
     }
     goboEditor_->show();
     goboEditor_->activateWindow();

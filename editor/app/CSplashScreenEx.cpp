@@ -17,7 +17,7 @@ namespace {
 
 constexpr int kDisplayTime = 2000;   // milliseconds
 constexpr int kLongestMapping = 200; // how long the window system may take to show the window
-constexpr int kDateHeight = 16;
+constexpr int kDateHeight = 15;      // 10 points
 constexpr QRect kOemDateRect = rectFromEdges(10, 225, 110, 255);
 constexpr QRect kOwnDateRect = rectFromEdges(40, 230, 140, 260);
 
@@ -63,6 +63,8 @@ void CSplashScreenEx::paintEvent(QPaintEvent*)
 {
     QPainter painter(this);
     painter.drawPixmap(0, 0, bitmap_);
+    // Sets the About box off from the view, which has the same colours.
+    drawFrame(painter, rect(), Qt::white);
     painter.setFont(cellFont(kDateHeight, QFont::Bold));
     drawTextLine(painter, dateRect_, QStringLiteral(__DATE__).simplified(), Qt::white, Qt::AlignLeft | Qt::AlignTop);
 }

@@ -7,6 +7,7 @@
 #include "editor/app/documents/CMultiDocManager.h"
 #include "editor/controls/basic/EditorLook.h"
 #include "editor/controls/basic/Pictures.h"
+#include "editor/controls/basic/WaitCursor.h"
 #include "editor/dialogs/checker/CheckLibDlg.h"
 #include "editor/support/ApplicationFolder.h"
 #include "editor/support/Words.h"
@@ -72,7 +73,10 @@ void CZephoraApp::createMainFrame()
 {
     CSplashScreenEx splash(oem_);
     splash.showSplashAtOnce();
-    context_.catalogues.buildPresetCatalogues();
+    {
+        const WaitCursor wait;
+        context_.catalogues.buildPresetCatalogues();
+    }
     const ColorFilterCatalogue filters = loadColorFilters(applicationFolder());
     context_.catalogues.colorManufacturers = filters.colorManufacturers;
     for (const auto& [caption, text] : filters.warnings) {

@@ -148,7 +148,10 @@ QMenu* Ribbon::addMenuButton(const QIcon& icon)
     auto* menu = new QMenu(this);
     menu->setIcon(icon);
     addCaptionedButton(menu->menuAction());
-    static_cast<QToolButton*>(widgetForAction(menu->menuAction()))->setPopupMode(QToolButton::InstantPopup);
+    auto* button = static_cast<QToolButton*>(widgetForAction(menu->menuAction()));
+    button->setPopupMode(QToolButton::InstantPopup);
+    // A dialog that the menu opens takes the leave event, and the button would stay lit.
+    connect(menu, &QMenu::aboutToHide, button, [button] { button->setAttribute(Qt::WA_UnderMouse, false); });
     return menu;
 }
 

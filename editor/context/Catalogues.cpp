@@ -190,8 +190,13 @@ void Catalogues::indexIcons()
     iconsByPath_.clear();
     for (const QVector<CPresetParam>& catalogue : presetCatalogues_)
         for (const CPresetParam& entry : catalogue)
-            if (const QString key = entry.iconPath.toLower(); !iconsByPath_.contains(key))
-                iconsByPath_.insert(key, entry.icon);
+            for (const QString& key : {entry.iconPath, entry.iconPath.toLower()})
+                if (!iconsByPath_.contains(key)) iconsByPath_.insert(key, entry.icon);
+}
+
+QPixmap Catalogues::findIcon(const QString& iconPath) const
+{
+    return iconsByPath_.value(iconsByPath_.contains(iconPath) ? iconPath : iconPath.toLower());
 }
 
 QPixmap Catalogues::loadCatalogueIcon(const QString& iconPath)

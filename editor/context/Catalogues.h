@@ -25,8 +25,9 @@ public:
     const QVector<CPresetParam>& presets(PresetFamily family) const { return presetCatalogues_.at(size_t(family)); }
     const QVector<CPresetParam>& rotationTypes() const { return rotationTypes_; }
 
-    // The icon of the first entry with that path, in any letter case; null if there is none.
-    QPixmap findIcon(const QString& iconPath) const { return iconsByPath_.value(iconPath.toLower()); }
+    // The icon of the entry with that path, or else of the first one that has it in another letter case ("Gstar" and
+    // "GStar" can both exist). Null if there is none.
+    QPixmap findIcon(const QString& iconPath) const;
     // Reads an icon from its file; null if the file is missing.
     static QPixmap loadCatalogueIcon(const QString& iconPath);
 
@@ -43,7 +44,7 @@ private:
 
     std::array<QVector<CPresetParam>, kPresetFamilyCount> presetCatalogues_;
     QVector<CPresetParam> rotationTypes_;
-    QHash<QString, QPixmap> iconsByPath_;
+    QHash<QString, QPixmap> iconsByPath_; // each under its own spelling and in lower case
 };
 
 } // namespace zephora

@@ -108,6 +108,9 @@ CKORGoboEditorDlg::CKORGoboEditorDlg(const QString& folder, QWidget* parent)
         actions_[Undo]->setEnabled(canvas_->canUndo());
         actions_[Redo]->setEnabled(canvas_->canRedo());
     });
+    // With no other widget to take it back, the menu bar would keep the focus after its first use, and swallow Escape.
+    canvas_->setFocusPolicy(Qt::StrongFocus);
+    canvas_->setFocus();
     canvas_->ClearHistory();
     OnToolSelect(GoboTool::Pencil);
 }

@@ -55,7 +55,10 @@ QVector<zflBeamPos> CBeamsDlg::layoutPositions() const
 void CBeamsDlg::onCountTyped(const QString& text)
 {
     slider_->setValue(text.toInt());
-    if (countEdit_->text().toInt() != beamCount()) countEdit_->setText(QString::number(beamCount()));
+    if (text.toInt() == beamCount()) return;
+    // Selected, so that emptying the box and typing 8 gives 8 beams, not 18.
+    countEdit_->setText(QString::number(beamCount()));
+    countEdit_->selectAll();
 }
 
 void CBeamsDlg::onCountChanged(int count)

@@ -1,12 +1,11 @@
 #include "editor/dialogs/channel/CChannelDlg.h"
 
-#include "editor/controls/basic/Painting.h"
 #include "editor/controls/channels/ChannelTypeTable.h"
 #include "editor/dialogs/DialogButtons.h"
+#include "editor/dialogs/DialogWindow.h"
 #include "editor/support/Words.h"
 
 #include <QBoxLayout>
-#include <QPainter>
 
 namespace zephora {
 
@@ -50,9 +49,7 @@ CChannelDlg::CChannelDlg(EditorContext& context, int rowIndex, QWidget* parent)
 
 void CChannelDlg::paintEvent(QPaintEvent*)
 {
-    QPainter painter(this);
-    painter.fillRect(rect(), kViewGround);
-    fillHorizontalGradient(painter, {0, 0, width(), 10}, {{137, 202, 246}, kViewGround});
+    paintPaletteGround(*this, {137, 202, 246});
 }
 
 } // namespace zephora

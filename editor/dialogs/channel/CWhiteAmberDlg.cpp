@@ -4,6 +4,7 @@
 #include "editor/controls/basic/Painting.h"
 #include "editor/controls/palette/CColorPicker.h"
 #include "editor/dialogs/DialogButtons.h"
+#include "editor/dialogs/DialogWindow.h"
 #include "editor/model/CZFLChannel.h"
 #include "editor/support/Words.h"
 
@@ -113,6 +114,11 @@ void CWhiteAmberDlg::showRange(ColorRef first, ColorRef second, bool customMode)
     colors_->setRange(first, second, customMode);
     picker_->setVisible(customMode);
     if (customMode) picker_->setColor(colors_->activeColor());
+}
+
+void CWhiteAmberDlg::resizeEvent(QResizeEvent*)
+{
+    keepOnScreen(*this);
 }
 
 } // namespace zephora

@@ -56,6 +56,9 @@ public:
 
     const CWAColors& colors() const { return *colors_; }
 
+protected:
+    void resizeEvent(QResizeEvent* event) override;
+
 private:
     void showRange(ColorRef first, ColorRef second, bool customMode);
 

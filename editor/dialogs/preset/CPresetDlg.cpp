@@ -4,6 +4,7 @@
 #include "editor/controls/palette/CColorManufacturer.h"
 #include "editor/controls/palette/CColorPicker.h"
 #include "editor/dialogs/DialogButtons.h"
+#include "editor/dialogs/DialogWindow.h"
 #include "editor/model/CPreset.h"
 #include "editor/support/Words.h"
 
@@ -83,6 +84,11 @@ void CPresetDlg::accept()
         context_.drag.curPresets += *entry;
     }
     QDialog::accept();
+}
+
+void CPresetDlg::paintEvent(QPaintEvent*)
+{
+    paintPaletteGround(*this, {88, 183, 239});
 }
 
 } // namespace zephora

@@ -40,6 +40,9 @@ public:
     // Leaves the choice, under the preset's name, as the only pending preset; none without a choice.
     void accept() override;
 
+protected:
+    void paintEvent(QPaintEvent* event) override;
+
 private:
     EditorContext& context_;
     const QString name_;

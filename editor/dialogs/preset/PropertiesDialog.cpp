@@ -6,6 +6,7 @@
 #include "editor/controls/basic/CKorInfo.h"
 #include "editor/controls/basic/Painting.h"
 #include "editor/dialogs/DialogButtons.h"
+#include "editor/dialogs/DialogWindow.h"
 #include "editor/model/CPreset.h"
 
 #include <QBoxLayout>
@@ -105,6 +106,11 @@ void PropertiesDialog::paintEvent(QPaintEvent*)
 void PropertiesDialog::mousePressEvent(QMouseEvent*)
 {
     CEditValue::commitAll(*this);
+}
+
+void PropertiesDialog::resizeEvent(QResizeEvent*)
+{
+    keepOnScreen(*this);
 }
 
 } // namespace zephora

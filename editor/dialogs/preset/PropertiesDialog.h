@@ -61,6 +61,7 @@ protected:
     void storeValues();
 
     void paintEvent(QPaintEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
     void mousePressEvent(QMouseEvent* event) override;
 
     CPreset& preset_;

@@ -124,6 +124,17 @@ TEST_F(MakeFixtureIcon, CentersASmallGobo)
     EXPECT_EQ(icon.pixelColor(22, 40), QColor(Qt::black));
 }
 
+TEST_F(MakeFixtureIcon, TellsApartGobosThatDifferOnlyInLetterCase)
+{
+    storeGobo("Zephora/icon/GTwin.evg");
+    storeGobo("Zephora/icon/Gtwin.evg", {30, 90});
+    CZFLPreset preset;
+    preset.icon = R"(Zephora\icon\GTwin)";
+    EXPECT_EQ(preset.GetEvgImage().size(), QSize(45, 15));
+    preset.icon = R"(Zephora\icon\Gtwin)";
+    EXPECT_EQ(preset.GetEvgImage().size(), QSize(15, 45));
+}
+
 TEST_F(MakeFixtureIcon, TakesNoPictureFromOutsideTheLibraryAndNoHugeOne)
 {
     CZFLPreset preset;

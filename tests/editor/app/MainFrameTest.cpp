@@ -2,6 +2,9 @@
 #include "editor/app/ViewLayout.h"
 #include "editor/app/conversion/ChoiceDialogs.h"
 #include "editor/app/conversion/FolderConversion.h"
+#include "editor/dialogs/preset/CPresetDlg.h"
+#include "editor/goboeditor/CKORGoboEditorDlg.h"
+#include "editor/model/CPreset.h"
 #include "tests/editor/app/FrameTest.h"
 
 #include <QLineEdit>
@@ -116,6 +119,21 @@ TEST_F(MainFrameTest, AControlCanHaveItsDocumentReopened)
     emit context.reopenRequested(writeLibrary("a.zfl2", {1, 1}));
     EXPECT_TRUE(QTest::qWaitFor([&] { return context.activeDocument()->library.modeCount() == 2; }, 30000));
     EXPECT_EQ(documents.count(), 1);
+}
+
+TEST_F(MainFrameTest, TheGoboEditorOpensOverThePresetSelection)
+{
+    const CPreset preset;
+    for (const bool wasOpen : {false, true}) {
+        if (wasOpen) frame.action(Command::GoboEditor)->trigger();
+        CPresetDlg selection(context, preset, &frame);
+        selection.open();
+        emit context.goboEditorRequested();
+        auto* editor = qobject_cast<CKORGoboEditorDlg*>(QApplication::activeModalWidget());
+        ASSERT_TRUE(editor) << wasOpen;
+        editor->reject();
+        EXPECT_EQ(QApplication::activeModalWidget(), &selection);
+    }
 }
 
 TEST_F(MainFrameTest, PrintingRendersTheView)

@@ -39,6 +39,24 @@ TEST(Catalogues, AGoboIsAPairOfFilesAndOpenComesFirst)
     EXPECT_EQ(catalogues.presets(PresetFamily::Free).first().name, "Undef");
 }
 
+TEST(Catalogues, GobosThatDifferOnlyInLetterCaseKeepTheirOwnIcons)
+{
+    const PrivateHome home;
+    const std::pair<QString, QColor> gobos[] = {{"GStar", Qt::red}, {"Gstar", Qt::blue}};
+    for (const auto& [name, color] : gobos) {
+        home.write("Zephora/icon/" + name + ".evg");
+        QPixmap icon(16, 16);
+        icon.fill(color);
+        ASSERT_TRUE(icon.save(home.path("Zephora/icon/" + name + ".ico")));
+    }
+    Catalogues catalogues;
+    catalogues.loadGoboCatalogue();
+
+    for (const auto& [name, color] : gobos)
+        EXPECT_EQ(catalogues.findIcon(R"(Zephora\icon\)" + name).toImage().pixelColor(5, 5), color);
+    EXPECT_FALSE(catalogues.findIcon(R"(ZEPHORA\icon\GSTAR)").isNull());
+}
+
 TEST(CatalogueLookups, RowsAndTypesLeadToEachOther)
 {
     for (int number = 0; number < kChannelTypeCount; ++number) {

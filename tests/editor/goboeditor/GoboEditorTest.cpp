@@ -6,7 +6,9 @@
 #include "tests/support/dialogs/DialogUser.h"
 
 #include <QAction>
+#include <QMenuBar>
 #include <QTemporaryDir>
+#include <QTest>
 
 namespace zephora {
 namespace {
@@ -122,6 +124,17 @@ TEST_F(GoboEditorTest, LosesNoPicture)
     user.expectFileDialog({});
     run("Save");
     EXPECT_EQ(readFileContent(damaged), QByteArray("nothing"));
+}
+
+TEST_F(GoboEditorTest, EscapeClosesItAfterTheMenuBarWasUsed)
+{
+    dialog.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&dialog, 30000));
+    dialog.findChild<QMenuBar*>()->setFocus();
+    QTest::mouseClick(dialog.windowHandle(), Qt::LeftButton, {}, canvas.geometry().center());
+    user.expectMessage(QMessageBox::No);
+    QTest::keyClick(dialog.windowHandle(), Qt::Key_Escape);
+    EXPECT_FALSE(dialog.isVisible());
 }
 
 TEST_F(GoboEditorTest, ExportsWhatItCanImport)
