@@ -227,7 +227,7 @@ void CMainFrame::openGoboEditor()
             std::exchange(goboEditor_, nullptr)->deleteLater();
         });
     }
-    // The preset selection dialog has a button for it, and blocks every window but a later modal one.
+    // The preset selection dialog has a button for it, and would block it unless it is modal too.
     if (QApplication::activeModalWidget() && !goboEditor_->isModal()) {
         goboEditor_->hide();
         goboEditor_->setModal(true);

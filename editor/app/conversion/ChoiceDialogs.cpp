@@ -1,9 +1,8 @@
 #include "editor/app/conversion/ChoiceDialogs.h"
 
+#include "editor/dialogs/DialogButtons.h"
 #include "editor/support/Words.h"
 
-#include <QDialogButtonBox>
-#include <QPushButton>
 #include <QRadioButton>
 #include <QVBoxLayout>
 
@@ -15,12 +14,6 @@ TwoChoicesDialog::TwoChoicesDialog(QWidget* parent, const QString& title, const 
 {
     constexpr int kSmallestWidth = 280;
     setWindowTitle(title);
-    auto* buttons = new QDialogButtonBox;
-    buttons->addButton(getWordText(Word::Ok), QDialogButtonBox::AcceptRole)->setDefault(true);
-    buttons->addButton(getWordText(Word::Cancel), QDialogButtonBox::RejectRole);
-    connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
-    connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
-
     auto* layout = new QVBoxLayout(this);
     layout->setSizeConstraint(QLayout::SetFixedSize);
     layout->setContentsMargins(18, 18, 18, 14);
@@ -29,7 +22,7 @@ TwoChoicesDialog::TwoChoicesDialog(QWidget* parent, const QString& title, const 
     layout->addWidget(first_);
     layout->addWidget(second_);
     layout->addSpacing(8);
-    layout->addWidget(buttons);
+    layout->addLayout(makeOkCancelRow(*this));
 }
 
 CConvertDlg::CConvertDlg(QWidget* parent)

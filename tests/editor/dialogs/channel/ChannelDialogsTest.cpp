@@ -130,6 +130,9 @@ TEST_F(ChannelDialogs, BeamsAreCountedAndPlacedWithoutOverlap)
         count.insert(typed);
         EXPECT_EQ(count.text(), shown);
     }
+    count.backspace();
+    count.insert("3");
+    EXPECT_EQ(dialog.beamCount(), 3);
 
     CBeamsCtrl& plan = *dialog.findChild<CBeamsCtrl*>();
     const auto dragBy = [&](int beam, const QPoint& distance) {
