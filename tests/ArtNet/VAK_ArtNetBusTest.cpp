@@ -269,6 +269,11 @@ TEST_F(VAK_ArtNetBusTest, ConfiguresANode)
     node.sendTimeCode(0x01020304, 3);
     EXPECT_EQ(slice(peer.receive(), 9, 10), Bytes({0x97, 0, 14, 0, 0, 4, 3, 2, 1, 3}));
 
+    Bytes mac;
+    node.setMac(Bytes(6, 0xEE));
+    node.getMacAddress(mac);
+    EXPECT_EQ(mac, slice(peer.reply(), 201, 6));
+
     node.setConfiguration({true, false, {127, 0, 0, 9}, kMask, {}});
     Bytes programming = peer.receive();
     ASSERT_EQ(programming.size(), 34u);

@@ -401,7 +401,10 @@ Bytes SimulatedEthernet::readFileChunk(const Bytes& request)
 {
     Bytes bytes = record({32}, 556);
     const auto file = data.files.find(textAt(request, 9, 32));
-    if (file == data.files.end()) return bytes;
+    if (file == data.files.end()) {
+        std::fill(bytes.begin() + 42, bytes.end(), 0xCD); // a host must go by the sequence byte alone
+        return bytes;
+    }
     if (request[41] == 0) readPosition = 0;
     const std::size_t length = std::min<std::size_t>(512, file->second.size() - readPosition);
     bytes[41] = length == 512 ? 1 : 2;

@@ -125,6 +125,13 @@ std::uint8_t VAK_ArtNetDevice::getOutputUniverse(unsigned port)
     return port < ArtNet::kPortsPerPacket ? portSwitches().outputs[port] : 0;
 }
 
+bool VAK_ArtNetDevice::getMacAddress(std::vector<unsigned char>& mac)
+{
+    const ArtNet::Mac announced = ArtNet::readPollReply(getPollReply())->mac;
+    mac.insert(mac.end(), announced.begin(), announced.end());
+    return true;
+}
+
 bool VAK_ArtNetDevice::getConfiguration(Configuration& configuration)
 {
     configuration.dhcp = isDhcp();

@@ -30,6 +30,8 @@ public:
     bool sendTimeCode(std::uint32_t time, std::uint8_t type);
 
     bool isDhcp() { return read(&ArtNet::NodeInfo::dhcp); }
+    // The one that the node announces, whatever setMac was given.
+    bool getMacAddress(std::vector<unsigned char>& mac) override;
     bool canSetAddress() override { return true; }
     Capabilities getCapabilities() override { return {false, true, false}; }
     bool setConfiguration(const Configuration& configuration) override;

@@ -82,6 +82,7 @@ bool VAK_HostAddress::operator==(const VAK_HostAddress& other) const
 
 bool VAK_HostAddress::operator!=(const VAK_HostAddress& other) const
 {
+    if (isIPv6()) return !(*this == other); // logs that it can't be compared
     return !isIPv4() || !other.isIPv4() || toIPv4Address() != other.toIPv4Address();
 }
 

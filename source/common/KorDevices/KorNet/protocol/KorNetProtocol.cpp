@@ -219,14 +219,15 @@ Bytes makeFileRead(Family family, const std::string& name, bool first)
     return makeFileRecord(family, Command::Read, name, first ? 0 : 1);
 }
 
-std::optional<FileChunk> readFileChunk(const Bytes& record, Family family)
+std::optional<FileChunk> readFileChunk(const Bytes& record, Family family, bool first)
 {
-    const std::size_t length = numberAt(record, kFileDataLength);
-    if (record.size() < kFileRecordSize || !isRecord(record, family, Command::Data) || length > kFileChunkSize)
-        return {};
+    if (record.size() < kFileRecordSize || !isRecord(record, family, Command::Data)) return {};
     const std::uint8_t sequence = record[kFileSequenceOffset];
+    if (first && sequence == 0) return FileChunk{true, false, {}}; // the length means nothing then
+    const std::size_t length = numberAt(record, kFileDataLength);
+    if (length > kFileChunkSize) return {};
     const auto data = record.begin() + kFileDataOffset;
-    return FileChunk{sequence == 0, sequence == 1, Bytes(data, data + length)};
+    return FileChunk{false, sequence == 1, Bytes(data, data + length)};
 }
 
 } // namespace KorNet

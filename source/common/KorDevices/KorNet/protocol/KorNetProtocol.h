@@ -134,11 +134,11 @@ Bytes makeFileRead(Family family, const std::string& name, bool first);
 
 struct FileChunk
 {
-    bool missing;     // in the first chunk: there is no such file
+    bool missing;     // there is no such file; only the first chunk can say so
     bool moreFollows; // as the interface says; a file may still end with an empty chunk
     Bytes data;
 };
 // Nothing for another record, and for one that claims more data than it can hold.
-std::optional<FileChunk> readFileChunk(const Bytes& record, Family family);
+std::optional<FileChunk> readFileChunk(const Bytes& record, Family family, bool first);
 
 } // namespace KorNet

@@ -259,11 +259,11 @@ void KorNetRemoteControl::handleStatus(const RemoteControlProtocol::Layout& layo
 
 void KorNetRemoteControl::handleFileChunk(const Bytes& record)
 {
-    const std::optional<KorNet::FileChunk> chunk = KorNet::readFileChunk(record, protocol.family);
     VAK_MutexLocker locker(linkMutex);
     if (!fileRead.isPending) return;
+    const auto chunk = KorNet::readFileChunk(record, protocol.family, fileRead.data.empty());
     if (!chunk) return endRead(VAK_CommunicationError);
-    if (fileRead.data.empty() && chunk->missing) return endRead(VAK_FileNotFound);
+    if (chunk->missing) return endRead(VAK_FileNotFound);
 
     fileRead.chunkTimer.restart();
     fileRead.data.insert(fileRead.data.end(), chunk->data.begin(), chunk->data.end());

@@ -93,6 +93,8 @@ std::unique_ptr<VAK_TcpSocket> KorNetLinkServer::createCommunication(KorNet::Fam
 {
     VAK_TcpServer* server = getTcpServer();
     if (!server) return nullptr;
+    // An adapter loses its address with its cable, and may come back with another one.
+    VAK_Network::getCachedLocalNetWorks(true);
     const std::vector<VAK_Network> networks = VAK_Network::getNetworksReaching(address);
     if (networks.empty()) {
         logError("[VAK_KorNetBus::createCommunication]" + address.toString() + " is not reachable");

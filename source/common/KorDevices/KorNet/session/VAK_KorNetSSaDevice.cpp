@@ -108,9 +108,9 @@ bool VAK_KorNetSSaDevice::readChunks(const std::string& path, std::uint64_t stor
         if (!sendCommand(KorNet::makeFileRead(getFamily(), path, first)) ||
             !receiveAnswer(answer, KorNet::kFileRecordSize, kReadTime))
             return false;
-        const std::optional<KorNet::FileChunk> chunk = KorNet::readFileChunk(answer, getFamily());
+        const std::optional<KorNet::FileChunk> chunk = KorNet::readFileChunk(answer, getFamily(), first);
         if (!chunk || data.size() + chunk->data.size() > storageSize) return refuse(VAK_CommunicationError);
-        if (first && chunk->missing) return refuse(VAK_FileNotFound);
+        if (chunk->missing) return refuse(VAK_FileNotFound);
         data.insert(data.end(), chunk->data.begin(), chunk->data.end());
         if (!first)
             reportReading(data.size(), 0,
