@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr int kSocketBufferSize = 0x28000;
 constexpr std::size_t kShortestDatagram = 9;
 
 // Nodes shall reply whenever their conditions change, and send diagnostics.

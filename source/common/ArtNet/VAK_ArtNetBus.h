@@ -11,9 +11,9 @@ class VAK_BasicArtNetDevice;
 // Makes the Art-Net bus known to the library. It is made if the host's software profile enables it.
 void registerArtNetBus();
 
-// Finds Art-Net nodes and lists them with the virtual devices, in the order of their addresses. It owns the one socket
-// of all Art-Net traffic, and a thread that hands every datagram to every listed device. A node stays listed until the
-// next enumeration.
+// Finds Art-Net nodes and lists them with the virtual devices, in the order of their addresses. It owns the socket that
+// receives all Art-Net traffic, and a thread that hands every datagram to every listed device. A node stays listed
+// until the next enumeration.
 //
 // The receive thread never takes the bus's lock, which an enumeration holds while it waits for replies. The order of
 // the locks is: bus, delivery, device, lists.
@@ -22,6 +22,7 @@ class VAK_ArtNetBus : public VAK_Bus, public VAK_ArtNetBusConfiguration, private
 public:
     // The code with which the device-found listeners hear of a node that lies on no local network.
     static constexpr int kUnreachableNode = 10;
+    static constexpr int kSocketBufferSize = 0x28000;
 
     VAK_ArtNetBus();
     ~VAK_ArtNetBus() override;

@@ -73,6 +73,19 @@ bool VAK_BasicArtNetDevice::sendRaw(const ArtNet::Bytes& packet, const VAK_HostA
     return socket && socket->broadcast(packet, ArtNet::kUdpPort);
 }
 
+bool VAK_BasicArtNetDevice::sendFrame(const ArtNet::Bytes& packet)
+{
+    const auto open = [this] {
+        if (dmxSocket.bindForSending(ArtNet::kUdpPort)) // nodes may insist on this source port
+            return dmxSocket.enableBroadcast() && dmxSocket.setSendBufferSize(VAK_ArtNetBus::kSocketBufferSize);
+        if (dmxSocket.isValid()) dmxSocket.close();
+        return false;
+    };
+    if (broadcast) return sendRaw(packet, getIpAddress());
+    return (dmxSocket.isValid() || open()) &&
+           dmxSocket.sendTo(packet.data(), packet.size(), getIpAddress(), ArtNet::kUdpPort);
+}
+
 std::unique_ptr<VAK_DmxUniverse> VAK_BasicArtNetDevice::createUniverse(unsigned port)
 {
     if (port < getPortCount() && getPortProtocol(port) == ArtNet::Dmx512) return makeUniverse(port);
@@ -115,7 +128,7 @@ bool VAK_BasicArtNetDevice::VAK_ArtNetDeviceDmxUniverse::sendDmx(const VAK_DmxSe
     const unsigned count = frame.getValues(levels, std::min(frame.size(), getChannelCount()));
     const ArtNet::Bytes packet = ArtNet::makeDmx(sequence, static_cast<std::uint8_t>(index + 1),
                                                  {device.getOutputPortAddress(index), levels, count});
-    if (device.sendRaw(packet, device.getIpAddress())) {
+    if (device.sendFrame(packet)) {
         ++frameCount;
         return true;
     }

@@ -4,11 +4,12 @@
 #include "devices/VAK_Device.h"
 #include "devices/dmx/VAK_DmxIoInterface.h"
 #include "devices/interfaces/VAK_EthernetInterface.h"
+#include "host/network/VAK_UdpSocket.h"
 
 class VAK_ArtNetBus;
 
-// What Art-Net nodes and virtual devices share: an address, and universes that send ArtDmx through the bus's socket.
-// Owned by the bus. Opening needs no exchange with anybody.
+// What Art-Net nodes and virtual devices share: an address, and universes that send ArtDmx. Owned by the bus.
+// Opening needs no exchange with anybody.
 class VAK_BasicArtNetDevice : public VAK_Device,
                               public VAK_EthernetInterface,
                               public VAK_DmxIoInterface,
@@ -71,7 +72,13 @@ protected:
     static bool notSupported();
 
 private:
+    // With the device lock held.
+    bool sendFrame(const ArtNet::Bytes& packet);
+
     VAK_ArtNetBus& bus;
+    // The system keeps the datagrams for an absent node in the sender's buffer for seconds. A buffer has room for
+    // those of one node: in a shared socket, two absent nodes would stop the frames of all others.
+    VAK_UdpSocket dmxSocket;
     const VAK_HostAddress mask;
     std::atomic<bool> broadcast{false};
 };

@@ -63,6 +63,12 @@ bool VAK_UdpSocket::bind(std::uint16_t port, bool reuseAddress)
     return bind(port, VAK_HostAddress(std::uint32_t{INADDR_ANY}), reuseAddress);
 }
 
+bool VAK_UdpSocket::bindForSending(std::uint16_t port)
+{
+    // Nothing is sent to this reserved group. Bound to a group, a socket still sends from the adapter's address.
+    return bind(port, VAK_HostAddress(std::uint32_t{INADDR_UNSPEC_GROUP}), true);
+}
+
 bool VAK_UdpSocket::enableBroadcast()
 {
     const HandlePointer open = requireHandle();

@@ -20,6 +20,8 @@ public:
     // VAK_AddressInUse when the port is taken, unless both sides asked for its reuse.
     bool bind(std::uint16_t port, const VAK_HostAddress& address, bool reuseAddress);
     bool bind(std::uint16_t port, bool reuseAddress);
+    // Sends from a port that another socket has bound with reuse, and takes none of that socket's datagrams.
+    bool bindForSending(std::uint16_t port);
     bool enableBroadcast();
 
     bool sendTo(const void* data, std::size_t count, const VAK_HostAddress& address, std::uint16_t port);

@@ -140,6 +140,21 @@ TEST(Sockets, AHostThatDoesNotAnswerCostsTheTimeGiven)
     EXPECT_GE(timer.elapsedMilliseconds(), 100U);
 }
 
+TEST(Sockets, ASenderOnTheSamePortTakesNoDatagrams)
+{
+    VAK_UdpSocket receiver, sender;
+    const std::uint16_t port =
+        openPort(receiver, [](VAK_UdpSocket& socket, std::uint16_t port) { return socket.bind(port, true); });
+    ASSERT_TRUE(sender.bindForSending(port));
+    const VAK_HostAddress self(127, 0, 0, 1);
+    ASSERT_TRUE(sender.sendTo("x", 1, self, port));
+
+    std::vector<std::uint8_t> data;
+    VAK_HostAddress from;
+    ASSERT_TRUE(receiver.pool(10000, true, false) && receiver.receiveFrom(data, from));
+    EXPECT_EQ(from.toString(), self.toString());
+}
+
 TEST_F(TcpLink, CloseEndsWhatOtherThreadsWaitFor)
 {
     VAK_UdpSocket unbound, bound;
