@@ -20,6 +20,8 @@ QControlPopup::QControlPopup(QWidget* parent) : QWidget(parent), QRemoteItem(thi
 void QControlPopup::popup(const QPoint& globalPos, bool animate)
 {
     setWindowFlags(Qt::Popup | Qt::FramelessWindowHint | Qt::NoDropShadowWindowHint);
+    // A child takes over its parent's state, and a fader that its bank paints has its updates off.
+    setUpdatesEnabled(true);
     poppedUp_ = true;
     closing_ = pressed_ = false;
 
