@@ -19,10 +19,10 @@
 bool Generation::run(QWidget* parent, EffectStack& effects, int ticks)
 {
     const QList<EffectLayer*> layers = effects.layers();
-    if (Dialogs::question(parent, QtTralex::tr("Generating effect"),
-                          QtTralex::tr("Would you like to create a new scene ?"),
-                          QMessageBox::Yes | QMessageBox::No) == QMessageBox::Yes)
-        newScene_ = std::make_unique<CORVScene>();
+    QMessageBox question(QMessageBox::Question, QtTralex::tr("Generating effect"),
+                         QtTralex::tr("Would you like to create a new scene ?"), QMessageBox::Yes | QMessageBox::No,
+                         parent);
+    if (Dialogs::exec(question) == QMessageBox::Yes) newScene_ = std::make_unique<CORVScene>();
 
     std::optional<StepGenerator> generator;
     {
