@@ -475,9 +475,8 @@ void QORVMainWindow::createStandAloneTab()
     tabs_->addTab(standAloneView_, QtTralex::tr("Stand alone"));
     connect(this, &QORVMainWindow::updateView, standAloneView_, &QViewStandAlone::OnUpdate);
     connect(this, &QORVMainWindow::periodicUpdate, standAloneView_, &QViewStandAlone::updateView);
-    // The commands on scenes and steps refresh only the tabs that make them, but can be undone from this one.
-    for (QAction* action : {undoAction_, redoAction_})
-        connect(action, &QAction::triggered, standAloneView_, &QViewStandAlone::OnUpdate);
+    // Commands on scenes and steps don't refresh this tab, but undo, redo and the scene builder run them from it too.
+    connect(theApp()->undoStack(), &QUndoStack::indexChanged, standAloneView_, &QViewStandAlone::OnUpdate);
 }
 
 // --- The splitter between tabs and faders ---

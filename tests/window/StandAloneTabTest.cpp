@@ -12,7 +12,6 @@
 #include "tests/window/WindowTest.h"
 #include "views/standalone/QViewStandAlone.h"
 
-#include <QAction>
 #include <QComboBox>
 #include <QLabel>
 #include <QProgressDialog>
@@ -224,19 +223,17 @@ TEST_F(StandAloneTabTest, WriteIsOnForAsManyStepsAsTheImageHolds)
     EXPECT_EQ(count("steps"), "446/444");
 }
 
-TEST_F(StandAloneTabTest, CountsFollowUndoAndRedo)
+TEST_F(StandAloneTabTest, CountsFollowCommandsAndTheirUndo)
 {
     ASSERT_NO_FATAL_FAILURE(start("Bront2A"));
-    edit([] {
-        addStep(show().InsertScene(), 0, 1);
-        theApp()->undoStack()->push(new DeleteSceneCommand(show().GetScene(1), 1));
-    });
+    recordShow();
+    theApp()->undoStack()->push(new DeleteSceneCommand(show().GetScene(1), 1));
     EXPECT_EQ(count("scenes"), "1/24");
-    for (const auto& [key, scenes] : {std::pair(QKeySequence::Undo, "2/24"), std::pair(QKeySequence::Redo, "1/24")}) {
-        for (QAction* action : window->actions())
-            if (action->shortcuts().contains(QKeySequence(key))) action->trigger();
-        EXPECT_EQ(count("scenes"), scenes);
-    }
+    theApp()->undoStack()->undo();
+    EXPECT_EQ(count("scenes"), "2/24");
+    window->setModified(false);
+    window->newFile();
+    EXPECT_EQ(count("scenes"), "1/24");
 }
 
 TEST_F(StandAloneTabTest, ProgressDialogStaysUntilTheWriteHasEnded)
