@@ -177,6 +177,16 @@ TEST_F(QViewChannelTest, RecordsTheLevelBeforeTheBeamsDimmer)
     EXPECT_EQ(step->GetFixtureDmx().Find(bar)->GetOutputValue(0), 100);
 }
 
+// A fader in a bank has its updates off, which its children must not take over.
+TEST_F(QViewChannelTest, AFadersPickerIsPainted)
+{
+    QTest::mouseClick(&fader(2), Qt::LeftButton, {}, FaderFace::kNameArea.center());
+    QWidget* picker = QApplication::activePopupWidget();
+    ASSERT_TRUE(picker);
+    EXPECT_TRUE(picker->updatesEnabled());
+    picker->close();
+}
+
 // The colour picker sets the white channel as well.
 TEST_F(QViewChannelTest, RecordsAllChannelsOfAChosenColor)
 {
