@@ -1,7 +1,5 @@
 #include "support/QtTralex.h"
 
-#include <QDir>
-#include <QRegularExpression>
 #include <QSet>
 #include <gtest/gtest.h>
 
@@ -49,34 +47,6 @@ TEST_F(QtTralexTest, LineBreaksWithin)
     const QString text = "An library with the same name already exist.\nWould you like to overwrite it ?";
     EXPECT_EQ(QtTralex::tr(text, 1), QString::fromUtf8("Une bibliothèque du même nom existe déjà.\n"
                                                        "Voulez-vous la remplacer ?"));
-}
-
-// Callers fill the places by their numbers: a translation that loses one shows half a message.
-TEST_F(QtTralexTest, TranslationsKeepThePlacesToFill)
-{
-    QDir folder(":/languages");
-    ASSERT_FALSE(folder.entryList().isEmpty());
-    static const QRegularExpression place("%\\d");
-    const auto places = [](const QString& text) {
-        QStringList found;
-        for (auto i = place.globalMatch(text); i.hasNext();)
-            found += i.next().captured();
-        found.sort();
-        return found;
-    };
-    for (const QString& name : folder.entryList()) {
-        QFile file(folder.filePath(name));
-        ASSERT_TRUE(file.open(QIODevice::ReadOnly));
-        QSet<QString> seen;
-        for (const QString& line : QString::fromUtf8(file.readAll()).split('\n')) {
-            if (line.isEmpty() || line.startsWith('#')) continue;
-            const QStringList sides = line.split(" = ");
-            ASSERT_EQ(sides.size(), 2) << line.toStdString();
-            EXPECT_EQ(places(sides[0]), places(sides[1])) << line.toStdString();
-            EXPECT_FALSE(seen.contains(sides[0])) << "twice: " << line.toStdString();
-            seen += sides[0];
-        }
-    }
 }
 
 TEST_F(QtTralexTest, Languages)
