@@ -3,6 +3,7 @@
 #include "app/playback/DmxInterface.h"
 #include "tests/app/SimulatedBuses.h"
 #include "tests/widgets/FaderHelp.h"
+#include "tests/window/RandomUser.h"
 #include "tests/window/WindowTest.h"
 #include "views/editor/QSceneItemModel.h"
 #include "views/editor/QStepItemModel.h"
@@ -247,6 +248,46 @@ TEST_F(PatchRecordPlayTest, AnEntryInHandIsNotLost)
     QTest::keyClicks(edit(patchList, patchList.model()->index(0, QFixtureTreeModel::Shortcut)), "k");
     wantToClose();
     EXPECT_EQ(show().GetPatchChannel(0)->keyShortcut.keyText(), "k");
+}
+
+TEST_F(PatchRecordPlayTest, SurvivesARandomUserWhileTheTickRuns)
+{
+    patch("led par rgb", 2);
+    patch("moving spot", 2);
+    goTo(EditorTab);
+    for (const char* tool : {"Add", "Add scene", "Add"})
+        use(tool);
+    // The scene builder has a test of its own, and the others leave the window or the program.
+    const QStringList leftOut{"Scene builder", "E&xit", "Check update...", "About..."};
+    const auto actions = [&] {
+        QList<QAction*> found;
+        for (const QWidget* widget : window->findChildren<QWidget*>()) {
+            const bool isOffered = widget->isVisible() || (widget->inherits("QMenu") && widget->isEnabled() &&
+                                                           widget->parentWidget()->isVisible());
+            if (!isOffered || widget->property("title") == "Language") continue;
+            for (QAction* action : widget->actions())
+                if (!action->isSeparator() && !leftOut.contains(action->text())) found += action;
+        }
+        return found;
+    };
+
+    RandomUser user;
+    for (int round = 0; round < 600; ++round) {
+        const QPoint at = user.pointIn(*window);
+        QWidget* widget = window->childAt(at);
+        if (round % 50 == 0) {
+            user.act([&] { goTo(ViewTab(round / 50 % 3)); });
+        } else if (round % 3 == 0) {
+            user.triggerOneOf(actions());
+        } else if (round % 4 == 0) {
+            QWidget* focus = window->focusWidget();
+            user.typeOneOf(focus ? *focus : *window, {Qt::Key_Space, Qt::Key_Return, Qt::Key_Up, Qt::Key_Down,
+                                                      Qt::Key_F2, Qt::Key_Delete, Qt::Key_5});
+        } else if (widget) {
+            user.clickOrDrag(widget, widget->mapFrom(window.get(), at));
+        }
+        settle();
+    }
 }
 
 } // namespace

@@ -4,15 +4,11 @@
 #include "tests/Core/ShowBuilder.h"
 #include "tests/scenebuilder/BuilderUser.h"
 #include "tests/widgets/MouseHelp.h"
+#include "tests/window/RandomUser.h"
 #include "tests/window/WindowTest.h"
 #include "widgets/pickers/QControlPanTilt.h"
 
-#include <QPointer>
 #include <QUndoStack>
-
-#include <atomic>
-#include <random>
-#include <thread>
 
 namespace {
 
@@ -173,7 +169,6 @@ TEST_F(SceneBuilder, APadOpenedByAKeyRecordsNeitherThePreviewNorAPlayingScene)
     EXPECT_EQ(theApp()->undoStack()->count(), 0);
 }
 
-// A deadlock shows as a test that doesn't end; races show under the thread sanitizer.
 TEST_F(SceneBuilder, SurvivesARandomUserWhileTheTickRuns)
 {
     const QStringList types{"Moving Spot", "Moving Wash Zoom", "LED Bar 4", "LED Par RGB", "Dimmer"};
@@ -181,48 +176,27 @@ TEST_F(SceneBuilder, SurvivesARandomUserWhileTheTickRuns)
     menuEntry->trigger();
     setDuration(10);
 
-    std::mt19937 random(qEnvironmentVariableIntValue("CORVANE_SEED"));
-    const auto below = [&random](int limit) { return int(random() % qMax(limit, 1)); };
-    QTimer closer;
-    QObject::connect(&closer, &QTimer::timeout, [] {
-        if (QWidget* open = QApplication::activePopupWidget()) open->close();
-        if (QWidget* open = QApplication::activeModalWidget()) QTest::keyClick(open, Qt::Key_Escape);
-    });
-    closer.start(10);
-    std::atomic<bool> done{false};
-    std::thread playback([&done] {
-        for (; !done; std::this_thread::sleep_for(std::chrono::milliseconds(3)))
-            tick();
-    });
-
+    RandomUser user;
     for (int round = 0; round < 500; ++round) {
         if (!builder->isVisible()) menuEntry->trigger();
-        const QList<QAction*> actions = builder->findChildren<QAction*>();
-        const QPoint at(below(builder->width()), below(builder->height()));
-        const QPointer<QWidget> widget = builder->childAt(at);
+        const QPoint at = user.pointIn(*builder);
+        QWidget* widget = builder->childAt(at);
         if (round % 100 == 99) {
             newShow(types);
         } else if (round % 20 == 0) {
-            addEffect(QStringList{"Color matrix effects", "Position effect", "Curve effect"}.at(below(3)));
+            addEffect(QStringList{"Color matrix effects", "Position effect", "Curve effect"}.at(user.below(3)));
         } else if (round % 3 == 0) {
-            QAction* chosen = actions.at(below(actions.size()));
-            if (chosen->isEnabled() && !chosen->text().startsWith("Learn")) chosen->trigger();
+            user.triggerOneOf(builder->findChildren<QAction*>());
         } else if (round % 7 == 0) {
-            categories().setCurrentIndex(below(categories().count()));
-            pages().setCurrentIndex(below(2));
+            categories().setCurrentIndex(user.below(categories().count()));
+            pages().setCurrentIndex(user.below(2));
         } else if (widget && round % 5 == 0) {
-            QTest::keyClick(widget, std::array{Qt::Key_Space, Qt::Key_Return, Qt::Key_Up, Qt::Key_Control}[below(4)]);
+            user.typeOneOf(*widget, {Qt::Key_Space, Qt::Key_Return, Qt::Key_Up, Qt::Key_Control});
         } else if (widget) {
-            QPoint point = widget->mapFrom(builder, at);
-            for (const auto type : {QEvent::MouseButtonPress, QEvent::MouseMove, QEvent::MouseButtonRelease}) {
-                if (widget) sendMouse(*widget, type, point);
-                if (below(2)) point += QPoint(below(120) - 60, below(120) - 60);
-            }
+            user.clickOrDrag(widget, widget->mapFrom(builder, at));
         }
         QCoreApplication::processEvents();
     }
-    done = true;
-    playback.join();
 }
 
 } // namespace

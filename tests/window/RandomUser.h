@@ -1,0 +1,91 @@
+// Somebody who clicks, drags and types at random and cancels every dialog, while a thread of its own runs the tick. A
+// deadlock shows as a test that doesn't end; a missing lock shows under the thread sanitizer. CORVANE_SEED in the
+// environment gives another user.
+#pragma once
+
+#include "Core/show/QORVTimerLocker.h"
+#include "app/ORV.h"
+#include "tests/widgets/MouseHelp.h"
+
+#include <QAction>
+#include <QPointer>
+#include <QTest>
+#include <QTimer>
+
+#include <atomic>
+#include <random>
+#include <thread>
+
+class RandomUser
+{
+public:
+    RandomUser()
+    {
+        QObject::connect(&closer_, &QTimer::timeout, [] {
+            if (QWidget* open = QApplication::activePopupWidget()) open->close();
+            if (QWidget* open = QApplication::activeModalWidget()) QTest::keyClick(open, Qt::Key_Escape);
+        });
+        closer_.start(10);
+    }
+    ~RandomUser()
+    {
+        done_ = true;
+        playback_.join();
+    }
+
+    int below(int limit) { return int(random_() % qMax(limit, 1)); }
+    QPoint pointIn(const QWidget& widget) { return {below(widget.width()), below(widget.height())}; }
+
+    // Does something between two ticks. The sanitizer sees no order in this waiting, so whatever the step touches
+    // without the playback mutex races with one of the two.
+    void act(const std::function<void()>& step)
+    {
+        awaitTick();
+        step();
+        awaitTick();
+    }
+
+    void triggerOneOf(const QList<QAction*>& actions)
+    {
+        QAction* chosen = actions.at(below(actions.size()));
+        if (chosen->isEnabled() && !chosen->text().startsWith("Learn")) act([chosen] { chosen->trigger(); });
+    }
+
+    void typeOneOf(QWidget& widget, const QList<Qt::Key>& keys)
+    {
+        act([&] { QTest::keyClick(&widget, keys.at(below(keys.size()))); });
+    }
+
+    void clickOrDrag(const QPointer<QWidget>& widget, QPoint point)
+    {
+        for (const auto type : {QEvent::MouseButtonPress, QEvent::MouseMove, QEvent::MouseButtonRelease}) {
+            if (widget) act([&] { sendMouse(*widget, type, point); });
+            if (below(2)) point += QPoint(below(120) - 60, below(120) - 60);
+        }
+    }
+
+private:
+    static void pause() { std::this_thread::sleep_for(std::chrono::microseconds(300)); }
+
+    void play()
+    {
+        for (; !done_; pause()) {
+            const QORVTimerLocker locker("RandomUser::play ");
+            theApp()->processTask();
+            ticks_.fetch_add(1, std::memory_order_relaxed);
+        }
+    }
+
+    void awaitTick() const
+    {
+        const int before = ticks_.load(std::memory_order_relaxed);
+        while (ticks_.load(std::memory_order_relaxed) == before)
+            pause();
+    }
+
+    std::mt19937 random_{unsigned(qEnvironmentVariableIntValue("CORVANE_SEED"))};
+    QTimer closer_;
+    std::atomic<bool> done_{false};
+    std::atomic<int> ticks_{0};
+    std::thread playback_{&RandomUser::play, this};
+};
