@@ -23,6 +23,7 @@ extern "C" const char* __tsan_default_suppressions()
         // counts that guard them. Our code is checked in full, also where Qt calls it.
         "called_from_lib:libQt5Core.so\n"
         "called_from_lib:libQt5Gui.so\n"
+        "called_from_lib:libglib-2.0.so\n" // Qt's event loop
         // Qt copies the arguments of a queued signal after QMetaObject::activate below has reported the order.
         "race:QtMetaTypePrivate::QMetaTypeFunctionHelper<*>::Construct\n"
         // The last thread of a map deletes Qt's engine; the count of its threads is hidden in Qt.
@@ -44,6 +45,7 @@ void happensAfter(const void* key)
 
 // Keys for what has no address that both sides know.
 int anySignal;
+int anyAwaitedCall;
 int anyFuture;
 
 // Calls the function of Qt that has this symbol. The object of a member function is the first argument.
@@ -117,12 +119,6 @@ bool QThread::isFinished() const
 
 // --- Queued signals and calls ---
 
-void QMetaObject::activate(QObject* sender, const QMetaObject* type, int signal, void** arguments)
-{
-    happensBefore(&anySignal);
-    callQt("_ZN11QMetaObject8activateEP7QObjectPKS_iPPv", sender, type, signal, arguments);
-}
-
 namespace {
 
 // Qt calls this before it delivers an event; the second argument is the event.
@@ -134,25 +130,27 @@ bool beforeEvent(void** arguments)
 
 const bool watchesEvents = QInternal::registerCallback(QInternal::EventNotifyCallback, beforeEvent);
 
-// Stands in for the function given to invokeMethod, which one thread makes, another calls, and either destroys.
+// Stands in for a function that one thread hands to Qt, another calls, and either destroys.
 class OrderedCall : public QtPrivate::QSlotObjectBase
 {
 public:
-    OrderedCall(QSlotObjectBase* function, const void* caller)
-        : QSlotObjectBase(&perform), function_(function), caller_(caller)
+    OrderedCall(QSlotObjectBase* function, Qt::ConnectionType type)
+        : QSlotObjectBase(&perform), function_(function), isAwaited_(type == Qt::BlockingQueuedConnection)
     {
         happensBefore(this);
     }
 
 private:
-    static void perform(int operation, QSlotObjectBase* base, QObject* receiver, void** arguments, bool*)
+    static void perform(int operation, QSlotObjectBase* base, QObject* receiver, void** arguments, bool* isEqual)
     {
         auto* self = static_cast<OrderedCall*>(base);
         happensAfter(self);
         if (operation == Call) {
             self->function_->call(receiver, arguments);
-            if (self->caller_) happensBefore(self->caller_);
+            if (self->isAwaited_) happensBefore(&anyAwaitedCall);
             happensBefore(self);
+        } else if (operation == Compare) {
+            *isEqual = self->function_->compare(arguments);
         } else if (operation == Destroy) {
             self->function_->destroyIfLastRef();
             delete self;
@@ -160,20 +158,35 @@ private:
     }
 
     QSlotObjectBase* function_;
-    // The key of a caller that waits for the call's end, else null.
-    const void* caller_;
+    bool isAwaited_;
 };
 
 } // namespace
 
+QMetaObject::Connection QObject::connectImpl(const QObject* sender, void** signal, const QObject* receiver, void** slot,
+                                             QtPrivate::QSlotObjectBase* function, Qt::ConnectionType type,
+                                             const int* argumentTypes, const QMetaObject* senderType)
+{
+    if (type == Qt::BlockingQueuedConnection) function = new OrderedCall(function, type);
+    return callQt<QMetaObject::Connection>(
+        "_ZN7QObject11connectImplEPKS_PPvS1_S3_PN9QtPrivate15QSlotObjectBaseEN2Qt14ConnectionTypeEPKiPK11QMetaObject",
+        sender, signal, receiver, slot, function, type, argumentTypes, senderType);
+}
+
+void QMetaObject::activate(QObject* sender, const QMetaObject* senderType, int signal, void** arguments)
+{
+    happensBefore(&anySignal);
+    callQt("_ZN11QMetaObject8activateEP7QObjectPKS_iPPv", sender, senderType, signal, arguments);
+    happensAfter(&anyAwaitedCall);
+}
+
 bool QMetaObject::invokeMethodImpl(QObject* receiver, QtPrivate::QSlotObjectBase* function, Qt::ConnectionType type,
                                    void* result)
 {
-    const bool waits = type == Qt::BlockingQueuedConnection;
     const bool invoked = callQt<bool>(
         "_ZN11QMetaObject16invokeMethodImplEP7QObjectPN9QtPrivate15QSlotObjectBaseEN2Qt14ConnectionTypeEPv", receiver,
-        new OrderedCall(function, waits ? receiver : nullptr), type, result);
-    if (waits) happensAfter(receiver);
+        new OrderedCall(function, type), type, result);
+    if (type == Qt::BlockingQueuedConnection) happensAfter(&anyAwaitedCall);
     return invoked;
 }
 
