@@ -91,21 +91,4 @@ QString place(const QString& folder, const QString& stored)
     return path;
 }
 
-QString safeFileName(const QString& name)
-{
-    constexpr int kLongestName = 200; // bytes; leaves room for an extension within the 255 that file systems allow
-    static const QString kRefused = QStringLiteral("<>:\"/\\|?*");
-    QString safe;
-    for (const QChar c : name)
-        safe += c.category() == QChar::Other_Control || kRefused.contains(c) ? QChar('_') : c;
-    while (safe.toUtf8().size() > kLongestName)
-        safe.chop(safe.at(safe.size() - 1).isLowSurrogate() ? 2 : 1);
-    safe = safe.trimmed();
-    while (safe.startsWith('.'))
-        safe.remove(0, 1);
-    while (safe.endsWith('.') || safe.endsWith(' '))
-        safe.chop(1);
-    return safe.isEmpty() ? QStringLiteral("_") : safe;
-}
-
 } // namespace StoredPath

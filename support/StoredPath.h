@@ -14,7 +14,4 @@ QString find(const QString& folder, const QString& stored);
 // leads out of the folder.
 QString place(const QString& folder, const QString& stored);
 
-// A name that came from outside, made fit to be one file's name: no separators, no "..", nothing a file system refuses.
-QString safeFileName(const QString& name);
-
 } // namespace StoredPath

@@ -123,7 +123,7 @@ QByteArray showDataText(const uchar* data, int size)
     if (known != texts.constEnd()) return known.value();
 
     if (texts.size() >= kRemembered) texts.clear();
-    // The bytes are not ours and will change later.
+    // The bytes are the caller's, who will overwrite them.
     const QByteArray copy(bytes, size);
     return *texts.insert(copy, deflateShowData(copy).toHex());
 }

@@ -1,5 +1,5 @@
-// The bytes of a show file: the show's text as UTF-8, scrambled. Everything here works on a show that nobody else sees
-// yet, or on bytes alone, so it may run in any thread.
+// The bytes of a show file: the show's text as UTF-8, scrambled. Everything here works on a show that nobody else
+// sees, or on bytes alone, so it may run in any thread.
 #pragma once
 
 #include "Core/show/CORVShow.h"

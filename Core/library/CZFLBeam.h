@@ -26,7 +26,7 @@ public:
 
     void ClearChannels() { channels_.clear(); }
     void AddChannel(CZFLChannel* channel) { channels_.append(channel); }
-    // Finds the channels' roles, once all channels are there. Of two channels for one role the later one has it.
+    // Finds the channels' roles, once all channels are there. Of two channels for one role the second has it.
     void Build();
 
     const QVector<CZFLChannel*>& GetChannels() const { return channels_; }

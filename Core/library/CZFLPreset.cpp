@@ -25,8 +25,8 @@ constexpr int kLargestPicture = 4000; // that is read, in pixels a side
 class PictureCache
 {
 public:
-    // `load` makes the picture of a key that is not there yet; a null one is not kept, so that a file that appears
-    // later is found.
+    // `load` makes the picture of a key that is missing. A null picture is not kept, so that its file is found once
+    // it exists.
     template <typename Load>
     QImage get(const QString& key, Load load)
     {

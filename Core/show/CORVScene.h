@@ -58,7 +58,7 @@ public:
     void DeleteStep(CORVStep* step);
     void DeleteAllStep();
     void AppendSteps(CORVStepList steps);
-    // Merges similar steps and frees what is merged away: for a scene that no view and no command knows yet.
+    // Merges similar steps and frees what is merged away: for a scene that no view and no command knows.
     void OptimizeSteps(uchar tolerance);
 
     // Null outside the list.

@@ -1,6 +1,6 @@
 // The show: fixtures patched onto universes, groups of their beams, scenes of steps, the user's selection, and the
 // frame that is computed for the interfaces every 40 ms. The application has one current show; a file is read into
-// another one that nobody sees yet and that then takes its place.
+// another one that nobody sees, which then takes its place.
 //
 // Everything here is used with the playback mutex held (QORVTimerLocker).
 //
@@ -79,7 +79,7 @@ public:
     int GetNumberofFixture() const { return fixtures_.size(); }
     bool ContainsFixture(const CORVFixture* fixture) const;
 
-    // The library fixture of a file in a mode, read when the show has none yet; null when it cannot be read.
+    // The library fixture of a file in a mode, read on first use; null when it cannot be read.
     CZFLFixture* GetZFLFixture(const QString& path, int mode);
 
     // Channels. The settings that count at an address: the fixture's own where one covers it, else the show's.

@@ -45,7 +45,7 @@ public:
 
     const CFixtureDmxList& GetFixtureDmx() const { return fixtures_; }
     CFixtureDmxList& GetFixtureDmx() { return fixtures_; }
-    // The fixture's values. One that came later and has none takes over the levels that its channels had before.
+    // The fixture's values. One that was patched after the step was made takes over the levels of its channels.
     CFixtureDmx GetFixtureDmx(CORVFixture* fixture) const;
     void SetFixtureDmx(const CFixtureDmx& values) { fixtures_.SetFixtureDmx(values); }
     void SetFixtureDmxList(const CFixtureDmxList& values) { fixtures_ = values; }

@@ -14,7 +14,7 @@ class CORVFixture;
 class Crossfade
 {
 public:
-    // The next `apply` starts a new fade. The first call takes the memory for all later ones.
+    // The next `apply` starts a new fade. The first call takes the memory for all fades.
     void reset();
     // Turns `levels`, the end of the fade, into the levels at `progress`, 0 to 1.
     void apply(const QList<CORVFixture*>& fixtures, const CDmxUniverses& from, double progress, CDmxUniverses& levels);

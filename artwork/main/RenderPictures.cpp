@@ -4,7 +4,7 @@
 //
 // A line of the table names a picture, its size in pixels and its drawing; artwork/README.md has the whole form.
 // Colours change with the theme as palette.txt says; a drawing "x.black.svg" takes the place of "x.svg" in the black
-// look. With a PREFIX, each picture is also made for screens of double density, as "x@2x.png", and a resource
+// theme. With a PREFIX, each picture is also made for screens of double density, as "x@2x.png", and a resource
 // collection "pictures.qrc" of all of them is written.
 //
 // Drawings hold no text: letters are drawn, so that no font matters here.

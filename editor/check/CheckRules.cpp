@@ -60,7 +60,7 @@ bool areAlike(const CZFLPreset& a, const CZFLPreset& b)
     return haveSameEffect(a, b) && a.name != b.name && (a.id.isEmpty() || a.id != b.id);
 }
 
-// The preset at `first` and the later ones that are like it; empty if it belongs to the group of an earlier one.
+// The preset at `first` and those after it that are like it; empty if it belongs to the group of an earlier one.
 CZFLSimilarPresets groupStartingAt(const CZFLChannel& channel, int first)
 {
     CZFLPreset& preset = *channel.presets[first];

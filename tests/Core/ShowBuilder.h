@@ -70,7 +70,7 @@ inline std::unique_ptr<CZFLFixture> sixteenChannels()
                     channel(C::Focus), channel(C::Speed)});
 }
 
-// A fixture that the show owns but that isn't patched yet.
+// A fixture that the show owns but that isn't patched.
 inline CORVFixture* makeFixture(CORVShow& show, CZFLFixture* libraryFixture, const CDmxAddr& address)
 {
     CORVFixture* fixture = show.Keep(std::make_unique<CORVFixture>(libraryFixture));

@@ -55,7 +55,7 @@ std::int32_t SimulatedKavel5::onWrite(std::uint8_t endpoint, const std::vector<s
     return endpoint == 0x02 && data.size() == 512 ? SimulatedInterface::onWrite(endpoint, data) : UsbFailure;
 }
 
-// The second line is the input; the later families have it at endpoint 0x85.
+// The second line is the input; the newer families have it at endpoint 0x85.
 std::int32_t SimulatedKavel5::onRead(std::uint8_t endpoint, std::vector<std::uint8_t>& data)
 {
     return endpoint == 0x86 ? SimulatedInterface::onRead(0x85, data) : UsbFailure;

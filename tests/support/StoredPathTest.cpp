@@ -68,22 +68,12 @@ TEST_F(StoredPathTest, Place)
 TEST_F(StoredPathTest, LinksLeadNowhereElse)
 {
     ASSERT_TRUE(QFile::link(folder_.path(), root_ + "/out"));
-    ASSERT_TRUE(QFile::link(folder_.filePath("not yet"), root_ + "/dangling"));
+    ASSERT_TRUE(QFile::link(folder_.filePath("absent"), root_ + "/dangling"));
     ASSERT_TRUE(QFile::link(root_ + "/Generic", root_ + "/inside"));
     EXPECT_TRUE(StoredPath::find(root_, "out\\secret.txt").isEmpty());
     EXPECT_TRUE(StoredPath::place(root_, "out\\new.txt").isEmpty());
     EXPECT_TRUE(StoredPath::place(root_, "dangling").isEmpty());
     EXPECT_EQ(StoredPath::find(root_, "Inside\\Head Spot.zfl2"), root_ + "/inside/Head Spot.zfl2");
-}
-
-TEST(SafeFileName, StaysOneName)
-{
-    EXPECT_EQ(StoredPath::safeFileName("Spot 250 (16 bit)"), "Spot 250 (16 bit)");
-    EXPECT_EQ(StoredPath::safeFileName("../../etc/passwd"), "_.._etc_passwd");
-    EXPECT_EQ(StoredPath::safeFileName("a\\b:c\n"), "a_b_c_");
-    for (const char* nothing : {"", "..", " . "})
-        EXPECT_EQ(StoredPath::safeFileName(nothing), "_");
-    EXPECT_LE(StoredPath::safeFileName(QString(300, QChar(0x4e2d))).toUtf8().size(), 200);
 }
 
 } // namespace

@@ -44,7 +44,7 @@ bool isShiftHeld()
     return QApplication::keyboardModifiers() & Qt::ShiftModifier;
 }
 
-// Both recordings take the levels that were set last, whether they have been put out yet or not, and return false when
+// Both recordings take the levels that were set last, whether they have been put out or not, and return false when
 // the step has them already. The level of a free channel is no part of the undo command and goes into the step at once.
 bool recordFreeChannel(const QControlChannel& fader, CORVStep& step)
 {

@@ -288,7 +288,7 @@ void QDialogTriggerSettings::showScene(const CORVScene& scene)
     port_->setCurrentIndex(portEntry(scene.GetPort()));
     chooseTime(Appointed);
     chooseDate(Everyday);
-    // One that is off for now comes back as it was; one that never was set leaves the choices above.
+    // One that is switched off comes back as it was; one that never was set leaves the choices above.
     const CTimeTrigger& trigger = scene.GetTimeTrigger();
     if (scene.IsTimeTriggerOn() || trigger.ToString() != CTimeTrigger().ToString()) {
         showTime(trigger);

@@ -30,7 +30,7 @@ public:
     // Returns the index of the new port.
     virtual unsigned addPort(int protocol, bool inputs, std::uint16_t inputAddress, bool outputs,
                              std::uint16_t outputAddress) = 0;
-    // The later ports move down by one. Does nothing for a port that doesn't exist.
+    // The ports after it move down by one. Does nothing for a port that doesn't exist.
     virtual void removePort(unsigned port) = 0;
     virtual void setAutoAddPorts(bool on) = 0;
     virtual bool isAutoAddPorts() = 0;

@@ -61,7 +61,7 @@ public:
 
     // When hasInterface is true for an offered interface. getInterface returns it in every state.
     enum class Availability { Always, WhileCommunicating, WhileOpen };
-    // Each part of a device offers its interface in its constructor. A later offer for an id replaces the earlier one;
+    // Each part of a device offers its interface in its constructor. A second offer for an id replaces the first;
     // null withdraws it.
     void offerInterface(int id, VAK_Interface* interface, Availability availability = Availability::WhileOpen);
     virtual bool hasInterface(int id);

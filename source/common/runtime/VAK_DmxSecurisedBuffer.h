@@ -59,7 +59,7 @@ public:
     // True when no level differs by more than the tolerance.
     bool equalsWithin(const VAK_DmxSecurisedBuffer& other, uint8_t tolerance) const;
 
-    // Views of the same storage, starting later or earlier; not to be used after the storage's owner is gone or
+    // Views of the same storage, with a shifted start; not to be used after the storage's owner is gone or
     // resized.
     VAK_DmxSecurisedBuffer operator+(unsigned offset) { return {bytes + offset, count - offset}; }
     VAK_DmxSecurisedBuffer operator-(unsigned offset) { return {bytes - offset, count + offset}; }

@@ -49,8 +49,8 @@ public:
 
     virtual ~UsbConnection() = default;
 
-    // Cancels what is pending and waits for its end: no memory of a transfer is used afterwards. Everything asked later
-    // fails. The destructor does the same.
+    // Cancels what is pending and waits for its end: no memory of a transfer is used afterwards. Every further
+    // request fails. The destructor does the same.
     virtual void close() = 0;
 
     // The texts of the device's descriptor, empty when it has none.

@@ -178,8 +178,8 @@ TEST_F(CORVShowFileTest, aSnapshotKnowsNothingOfLaterChanges)
     CORVFixture* fixture = original->GetFixtureByAddress({10, 1});
     setLevels(original->GetScene(0)->GetStep(0), fixture, {1, 1, 1, 1});
     original->GetScene(0)->GetStep(0)->SetDmxValue({200, 3}, 91, nullptr);
-    original->GetScene(0)->SetName("Later");
-    fixture->SetName("Later");
+    original->GetScene(0)->SetName("Renamed");
+    fixture->SetName("Renamed");
     original->ChangeAddress(fixture, {20, 1});
     QByteArray text;
     ASSERT_TRUE(snapshot.Write(text));

@@ -144,7 +144,7 @@ TEST_F(MakeFixtureIcon, TakesNoPictureFromOutsideTheLibraryAndNoHugeOne)
         EXPECT_TRUE(preset.GetIcoImage().isNull()) << icon;
     }
 
-    // A picture that appears later is found, and in the library folder of the program wherever that was started from.
+    // A picture that was missing is found now, in the library folder of the program wherever that was started from.
     storeGobo("Zephora/icon/missing.evg");
     QDir::setCurrent(formerFolder_);
     EXPECT_EQ(preset.GetEvgImage().size(), QSize(45, 45));

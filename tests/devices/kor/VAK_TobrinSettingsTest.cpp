@@ -58,7 +58,7 @@ TEST_F(VAK_TobrinSettingsTest, RealInterfaceIsNeverGivenTheStandIn)
     EXPECT_FALSE(settings.commitIrFile(changed));
     EXPECT_EQ(lastError(), VAK_MakerDataMissing);
     EXPECT_TRUE(device.files.empty());
-    EXPECT_TRUE(settings.commitIrFile(changed)) << "later commits have other things to write";
+    EXPECT_TRUE(settings.commitIrFile(changed)) << "the next commits have other things to write";
 }
 
 TEST_F(VAK_TobrinSettingsTest, ChoicesAreNamed)

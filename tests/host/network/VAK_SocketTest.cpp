@@ -46,7 +46,7 @@ protected:
     VAK_TcpSocket client, device;
 };
 
-std::future<int> later(std::function<bool()> operation)
+std::future<int> inBackground(std::function<bool()> operation)
 {
     return std::async(std::launch::async, [operation] { return operation() ? VAK_NoError : lastError(); });
 }
@@ -56,7 +56,7 @@ std::future<int> later(std::function<bool()> operation)
 TEST_F(TcpLink, CarriesWholeMessages)
 {
     const std::string question(300000, 'q');
-    auto sent = later([&] { return client.sendall(question); });
+    auto sent = inBackground([&] { return client.sendall(question); });
     std::string received(question.size(), 0);
     ASSERT_TRUE(device.receiveAll(received.data(), received.size()));
     EXPECT_EQ(received, question);
@@ -163,10 +163,10 @@ TEST_F(TcpLink, CloseEndsWhatOtherThreadsWaitFor)
     std::vector<std::uint8_t> one, other;
     VAK_HostAddress sender, otherSender;
     char byte;
-    auto receiving = later([&] { return client.receiveAll(&byte, 1); });
-    auto accepting = later([&] { return server.accept(); });
-    auto fromUnbound = later([&] { return unbound.receiveFrom(one, sender); });
-    auto fromBound = later([&] { return bound.receiveFrom(other, otherSender); });
+    auto receiving = inBackground([&] { return client.receiveAll(&byte, 1); });
+    auto accepting = inBackground([&] { return server.accept(); });
+    auto fromUnbound = inBackground([&] { return unbound.receiveFrom(one, sender); });
+    auto fromBound = inBackground([&] { return bound.receiveFrom(other, otherSender); });
     std::this_thread::sleep_for(std::chrono::milliseconds(50));
     client.close();
     server.close();

@@ -1,6 +1,5 @@
 // Linked into the main program, this lets it find an interface in a USB socket, or on the loopback network, where
-// there is none. The environment
-// variable CORVANE_SIMULATED_MODEL names the model; without it, it is a Kavel7A.
+// there is none. The environment variable CORVANE_SIMULATED_MODEL names the model; the default is a Kavel7A.
 #include "devices/kor/VAK_MakerData.h"
 #include "host/network/VAK_Network.h"
 #include "simulators/SimulatedEthernet.h"

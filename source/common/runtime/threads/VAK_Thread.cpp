@@ -28,7 +28,7 @@ struct VAK_Thread::Handle
     VAK_Mutex mutex;
     VAK_WaitCondition changed;
     pthread_t thread{};
-    bool held = false;  // started and not joined yet
+    bool held = false;  // started and not joined
     bool begun = false; // the id is known
     bool ended = false; // the body will not touch the object any more
 };

@@ -331,8 +331,8 @@ void VAK_KorNetBus::insertDevice(const KorNetRecord& record, DevicePointer devic
     entries.insert(place, {record, std::move(device)});
 }
 
-// With the bus lock held. The device is deleted later, so that a thread that still knows it finds the state Destroyed
-// and not freed memory.
+// With the bus lock held. The device is only set aside, so that a thread that still knows it finds the state
+// Destroyed and not freed memory.
 void VAK_KorNetBus::removeDevice(const DevicePointer& device)
 {
     device->close(VAK_Device::Closed);

@@ -7,7 +7,7 @@
 
 struct Lnk1Parameters;
 
-// The Lnk1: one output, a show memory for a computed image, a clock and a fixed address. Unlike the later models it
+// The Lnk1: one output, a show memory for a computed image, a clock and a fixed address. Unlike the newer models it
 // lets its parameter block be read and written over Ethernet, but read only every 300 ms: a question that comes sooner
 // fails with VAK_TryAgain, a change waits.
 class VAK_Lnk1 : public VAK_KorNetDevice, public VAK_CsaForCsaDevices, public VAK_RtcInterface

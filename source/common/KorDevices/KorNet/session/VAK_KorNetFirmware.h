@@ -2,7 +2,7 @@
 
 #include "KorDevices/KorNet/session/VAK_KorNetSSaDevice.h"
 
-// Base of the later file-keeping interfaces, which can be updated over Ethernet: the firmware is stored as a file, and
+// Base of the newer file-keeping interfaces, which can be updated over Ethernet: the firmware is stored as a file, and
 // the interface installs it when it restarts.
 class VAK_KorNetFirmware : public VAK_KorNetSSaDevice
 {

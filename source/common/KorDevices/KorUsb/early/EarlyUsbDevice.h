@@ -15,7 +15,7 @@ public:
     bool updateParameters(bool full) override;
 
 protected:
-    // The three words with which the parameter block of later models begins.
+    // The three words with which the parameter block of newer models begins.
     struct Identity
     {
         std::uint32_t serialNumber = 0;
