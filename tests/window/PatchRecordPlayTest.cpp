@@ -2,24 +2,13 @@
 #include "Core/show/QORVTimerLocker.h"
 #include "app/playback/DmxInterface.h"
 #include "tests/app/SimulatedBuses.h"
-#include "tests/widgets/FaderHelp.h"
 #include "tests/window/RandomUser.h"
-#include "tests/window/WindowTest.h"
+#include "tests/window/WindowUserTest.h"
 #include "views/editor/QSceneItemModel.h"
-#include "views/editor/QStepItemModel.h"
-#include "views/editor/QViewEditorList.h"
-#include "widgets/patch/QControlFixtureList.h"
 #include "widgets/patch/QControlPatchList.h"
 #include "widgets/patch/QFixtureTreeModel.h"
 
-#include <QAction>
 #include <QComboBox>
-#include <QGraphicsItem>
-#include <QGraphicsView>
-#include <QLabel>
-#include <QLineEdit>
-#include <QPushButton>
-#include <QTabWidget>
 
 namespace {
 
@@ -36,7 +25,7 @@ std::string asText(const SimulatedUniverse::Frame& frame)
 
 // The whole way of a show, by hand: from the fixture library to the frames that an interface receives. Ticks are made
 // by hand as well, so that none comes between a movement and its recording.
-class PatchRecordPlayTest : public WindowTest
+class PatchRecordPlayTest : public WindowUserTest
 {
 protected:
     PatchRecordPlayTest()
@@ -68,78 +57,6 @@ protected:
         for (const SimulatedUniverse::Frame& frame : device->universe(0).takeFrames())
             frames += asText(frame) + '\n';
         return frames;
-    }
-
-    // --- What a user does ---
-
-    // What happened is over, and editors that were closed are gone.
-    static void settle()
-    {
-        QCoreApplication::processEvents();
-        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-    }
-    void goTo(ViewTab tab)
-    {
-        window->findChild<QTabWidget*>()->setCurrentIndex(tab);
-        settle();
-    }
-    void use(const QString& tool)
-    {
-        for (QAction* action : window->findChildren<QAction*>()) {
-            if (action->text() != tool) continue;
-            EXPECT_TRUE(action->isEnabled()) << tool.toStdString();
-            action->trigger();
-            return;
-        }
-        ADD_FAILURE() << "there is no " << tool.toStdString();
-    }
-    static void click(QAbstractItemView& list, const QModelIndex& index)
-    {
-        list.scrollTo(index);
-        QTest::mouseClick(list.viewport(), Qt::LeftButton, {}, list.visualRect(index).center());
-    }
-    // Opens the editor of a cell.
-    static QLineEdit* edit(QAbstractItemView& list, const QModelIndex& cell)
-    {
-        click(list, cell);
-        QTest::mouseDClick(list.viewport(), Qt::LeftButton, {}, list.visualRect(cell).center());
-        return list.viewport()->findChild<QLineEdit*>();
-    }
-    void patch(const QString& type, int count)
-    {
-        auto& library = *window->findChild<QControlFixtureList*>();
-        const QModelIndexList found =
-            library.model()->match(library.model()->index(0, 0), Qt::DisplayRole, type, 1, Qt::MatchRecursive);
-        ASSERT_FALSE(found.isEmpty()) << type.toStdString();
-        // A tree that is still unfolding takes no clicks.
-        library.setAnimated(false);
-        library.expand(found.first().parent());
-        click(library, found.first());
-        for (const QLabel* label : window->findChildren<QLabel*>())
-            if (label->text() == "Number of fixtures")
-                static_cast<QComboBox*>(label->buddy())->setCurrentText(QString::number(count));
-        for (QPushButton* button : window->findChildren<QPushButton*>())
-            if (button->text() == "Patch") button->click();
-    }
-
-    QControlChannel& fader(int address) const { return *window->findChildren<QControlChannel*>().at(address - 1); }
-    void drag(int address, int level) const { dragFader(fader(address), level); }
-
-    QViewEditorList& scenes() const { return *window->findChildren<QViewEditorList*>()[0]; }
-    QViewEditorList& steps() const { return *window->findChildren<QViewEditorList*>()[1]; }
-    void typeTime(int step, QStepItemModel::Column column, const QString& time)
-    {
-        QLineEdit* editor = edit(steps(), steps().model()->index(step, column));
-        ASSERT_TRUE(editor);
-        QTest::keyClicks(editor, time);
-        QTest::keyClick(editor, Qt::Key_Return);
-        settle();
-    }
-    void callScene(int number)
-    {
-        const auto* grid = window->findChild<QGraphicsView*>();
-        const QGraphicsItem* button = grid->scene()->items(Qt::AscendingOrder).at(number - 1);
-        QTest::mouseClick(grid->viewport(), Qt::LeftButton, {}, grid->mapFromScene(button->pos()));
     }
 
     SimulatedDevice* device;
@@ -221,6 +138,17 @@ TEST_F(PatchRecordPlayTest, UndoBeginsWithAChangeThatIsNotRecordedYet)
     EXPECT_EQ(play(1), "\n");
     use("&Redo Change dmx level");
     EXPECT_EQ(play(1), "100\n");
+}
+
+TEST_F(PatchRecordPlayTest, APickerIsPaintedAlthoughItsFaderIsNot)
+{
+    patch("led par rgb", 1);
+    goTo(EditorTab);
+    QTest::mouseClick(&fader(1), Qt::LeftButton, {}, FaderFace::kNameArea.center());
+    QWidget* picker = QApplication::activePopupWidget();
+    ASSERT_TRUE(picker);
+    EXPECT_TRUE(picker->updatesEnabled());
+    picker->close();
 }
 
 TEST_F(PatchRecordPlayTest, AnEntryInHandIsNotLost)
