@@ -1,5 +1,6 @@
 // One evening from end to end, on interfaces that speak their real protocols: a fixture from the library editor is
-// patched, a scene is recorded and one generated, both are played, written into the memory, read back, saved and opened.
+// patched, a scene is recorded and one generated, both are played, written into the memory, read back, saved and
+// opened.
 #include "Core/show/QORVTimerLocker.h"
 #include "KorDevices/KorNet/KorNetModels.h"
 #include "KorDevices/KorUsb/UsbRegistration.h"
@@ -146,20 +147,23 @@ TEST_P(EveningTest, AFixtureOfOnesOwnPlaysTheSameAfterMemoryAndFile)
 
     builder = window->findChild<QView2D*>();
     use("Scene builder");
+    BuilderUser::settle();
     setDuration(8);
     trigger("Select all fixtures");
     setSlider(addEffect("Position effect"), "Phasing", 100);
-    addMatrix("Plasma", QRectF(centreOf(0), centreOf(1)).normalized().adjusted(-40, -40, 40, 40));
+    addMatrix("Chasing", QRectF(centreOf(0), centreOf(1)).normalized().adjusted(-40, -40, 40, 40));
     expectMessage(QMessageBox::Yes);
     trigger("Generate");
     builder->close();
 
     EXPECT_EQ(play(1), recorded);
     const Frames generated = play(2);
-    for (const int channel : {0, 2, 6, 9, 11, 15}) // pan, tilt and red of both heads
-        EXPECT_TRUE(std::any_of(generated.begin(), generated.end(), [&](const Frame& frame) {
-            return frame[channel] != generated.begin()->at(channel);
-        })) << channel;
+    for (const auto& [first, count] : {std::pair(0, 4), {6, 3}, {9, 4}, {15, 3}}) { // each head's position and colour
+        Frames values;
+        for (const Frame& frame : generated)
+            values.emplace(frame.begin() + first, frame.begin() + first + count);
+        EXPECT_GT(values.size(), 2u) << "from channel " << first + 1;
+    }
 
     transfer("Write memory...", "Memory written successfully.");
     expectMessage(QMessageBox::No);

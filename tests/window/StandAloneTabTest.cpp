@@ -160,6 +160,7 @@ TEST_F(StandAloneTabTest, ImageBringsTheLevelsBack)
 
     expectMessage(QMessageBox::Yes);
     EXPECT_EQ(command("Erase memory"), "Memory erased successfully.");
+    expectMessage(QMessageBox::No); // what was read before is not saved
     ASSERT_EQ(command("Read memory..."), kRead);
     EXPECT_EQ(count("scenes"), "1/99");
 }

@@ -280,8 +280,11 @@ void QViewStandAlone::OnRead()
 {
     Memory* memory = firstMemory();
     if (memory && !theApp()->mainWindow()->maybeSave()) return;
-    report(memory && (keepsFiles() ? readShowFile(*memory) : readImage(*memory)), QtTralex::tr("Read memory"),
-           QtTralex::tr("Memory read successfully."), QtTralex::tr("Impossible to read the memory !"));
+    const bool isRead = memory && (keepsFiles() ? readShowFile(*memory) : readImage(*memory));
+    // It is in no file, and only a modified show can be saved.
+    if (isRead) theApp()->mainWindow()->setModified(true);
+    report(isRead, QtTralex::tr("Read memory"), QtTralex::tr("Memory read successfully."),
+           QtTralex::tr("Impossible to read the memory !"));
 }
 
 bool QViewStandAlone::readShowFile(Memory& memory)
