@@ -257,9 +257,13 @@ CZFLFixture* CORVShow::GetZFLFixture(const QString& path, int mode)
         return known.GetPath() == read->GetPath() && known.GetMode() &&
                qMax(1, known.GetMode()->GetNumber()) == mode + 1;
     };
+    for (const CORVFixture* fixture : qAsConst(fixtures_))
+        if (isWanted(*fixture->GetZFLFixture())) return fixture->GetZFLFixture();
+    // No fixture depends on an earlier reading, and the library editor may have corrected the file since.
+    if (isRead) return Keep(std::move(read));
     for (const auto& known : libraryFixtures_)
         if (isWanted(*known)) return known.get();
-    return isRead ? Keep(std::move(read)) : nullptr;
+    return nullptr;
 }
 
 void CORVShow::SavePatch(QXmlStreamWriter& xml) const

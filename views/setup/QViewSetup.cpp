@@ -108,6 +108,14 @@ QComboBox* createBox()
     return box;
 }
 
+// While a type is patched, further fixtures share the show's copy of it, whatever has become of its file.
+int channelsToPatch(const CORVShow& show, const CZFLFixture& inFile)
+{
+    for (const CORVFixture* fixture : show.GetFixtures())
+        if (fixture->GetZFLFixture()->IsSame(inFile)) return fixture->GetNbChannel();
+    return inFile.GetNbChannel();
+}
+
 } // namespace
 
 // --- Construction ---
@@ -318,6 +326,8 @@ void QViewSetup::readLibraryFixture()
 {
     const QString path = library_->currentFixturePath();
     libraryFixture_ = path.isNull() ? nullptr : std::make_unique<CZFLFixture>(path, true);
+    if (libraryFixture_ && library_->currentMode() < libraryFixture_->GetNbMode())
+        libraryFixture_->SetMode(library_->currentMode());
 }
 
 void QViewSetup::OnCurrentTreeItemChanged()
@@ -360,7 +370,7 @@ void QViewSetup::refreshPatchForm()
     description_->clear();
     if (!show || !libraryFixture_) return;
 
-    const int channels = libraryFixture_->GetNbChannel(library_->currentMode());
+    const int channels = channelsToPatch(*show, *libraryFixture_);
     description_->setText(QStringLiteral("%1 (%2 %3)")
                               .arg(libraryFixture_->GetName(), QString::number(channels), QtTralex::tr("Channels")));
     for (int address = 1; channels > 0 && address <= kLastAddress + 1 - channels; ++address)
@@ -380,7 +390,7 @@ void QViewSetup::OnCombofirstDmxChanged()
     count_->clear();
     if (firstChannel_->count() == 0) return;
     const int room = countRoom(*theApp()->currentShow(), grid_->inUniverse(firstChannel_->currentData().toInt()),
-                               libraryFixture_->GetNbChannel(library_->currentMode()));
+                               channelsToPatch(*theApp()->currentShow(), *libraryFixture_));
     for (int count = 1; count <= room; ++count)
         count_->addItem(QString::number(count), count);
 }
@@ -393,7 +403,6 @@ void QViewSetup::OnButtonPatch()
     busy.show();
 
     const CDmxAddr first = grid_->inUniverse(firstChannel_->currentData().toInt());
-    const int count = count_->currentData().toInt();
     const int number = number_->value();
     CZFLFixture* libraryFixture = nullptr;
     {
@@ -401,10 +410,17 @@ void QViewSetup::OnButtonPatch()
         libraryFixture =
             theApp()->currentShow()->GetZFLFixture(library_->currentFixturePath(), library_->currentMode());
     }
-    if (libraryFixture) {
-        theApp()->undoStack()->push(new AddFixtureCommand(libraryFixture, first, number, count));
-        number_->setValue(number + count);
+    if (!libraryFixture) return;
+
+    // The file may have got more channels since the form was filled.
+    const int room = countRoom(*theApp()->currentShow(), first, libraryFixture->GetNbChannel());
+    const int count = qMin(count_->currentData().toInt(), room);
+    if (count == 0) {
+        OnCurrentTreeItemChanged();
+        return;
     }
+    theApp()->undoStack()->push(new AddFixtureCommand(libraryFixture, first, number, count));
+    number_->setValue(number + count);
 }
 
 // --- Universes ---

@@ -451,6 +451,29 @@ TEST_F(ImportTest, TheFormFollowsAFileThatWasEdited)
     EXPECT_EQ(box("Number of fixtures").count(), 256);
 }
 
+TEST_F(ImportTest, AnEditedFileCountsOnceItsFixturesAreGone)
+{
+    const auto editInto = [this](const QString& file) {
+        QFile::remove("Zephora/_Imported/Strobe.zfl2");
+        QFile::copy(shipped + file, "Zephora/_Imported/Strobe.zfl2");
+    };
+    import(shipped + "Strobe.zfl2");
+    patchFromForm("strobe", 2, 1);
+    editInto("Dimmer.zfl2");
+    view.refreshPatch();
+    EXPECT_EQ(box("First DMX channel").currentText(), "4") << "the show's copy has two channels";
+
+    undo();
+    patchFromForm("strobe", 2, 2);
+    EXPECT_EQ(patch(), "2/1 3/1");
+
+    // Behind the back of the form, which still offers room for three.
+    undo();
+    editInto("Strobe.zfl2");
+    patchFromForm("strobe", 510, 3);
+    EXPECT_EQ(patch(), "510/1");
+}
+
 TEST_F(ImportTest, CopiesIntoTheLibrary)
 {
     import(shipped + "Dimmer.zfl2");
