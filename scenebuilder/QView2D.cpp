@@ -131,7 +131,12 @@ void QView2D::OnUpdate()
     if (!show) return;
     groupBar_->refreshGroupButtons();
     if (show->GetFixtures().isEmpty()) view_->resetZoom();
-    if (show->GetFixtures() != fixtures_) clearPlan();
+    if (show->GetFixtures() != fixtures_) {
+        const QList<CORVFixture*> previewed = effects_.layers().isEmpty() ? QList<CORVFixture*>() : fixtures_;
+        clearPlan();
+        // Deleted ones too: an undo brings them back with the values that they have now.
+        EffectStack::restoreFixtures(previewed);
+    }
     if (!isVisible()) return;
 
     if (show->GetFixtures() == fixtures_) {

@@ -4,6 +4,7 @@
 
 #include <QList>
 
+class CORVFixture;
 struct EffectLayer;
 
 class EffectStack
@@ -29,6 +30,7 @@ public:
     void withdrawPreview() const;
     // Gives all fixtures the values of the last selected step, if there is one.
     static void restoreFixtures();
+    static void restoreFixtures(const QList<CORVFixture*>& fixtures);
 
 private:
     QList<EffectLayer*> layers_;

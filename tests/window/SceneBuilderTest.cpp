@@ -1,4 +1,5 @@
 // The scene builder in the real main window.
+#include "Core/commands/fixtures/DeleteFixtureCommand.h"
 #include "Core/file/ShowFile.h"
 #include "Core/show/QORVTimerLocker.h"
 #include "tests/Core/ShowBuilder.h"
@@ -130,6 +131,19 @@ TEST_F(SceneBuilder, EscapeClosesItWithItsEffects)
     EXPECT_FALSE(menuEntry->isChecked());
     EXPECT_EQ(beam(0).GetDimmer(), 0);
     EXPECT_TRUE(QORVGlobalIni().contains("View2D/geometry"));
+}
+
+TEST_F(SceneBuilder, AFixtureDeletedDuringThePreviewComesBackWithoutIt)
+{
+    newShow({"Moving Spot"});
+    menuEntry->trigger();
+    addCurve("All - Dimmer");
+    tick();
+    ASSERT_GT(beam(0).GetDimmer(), 0);
+    theApp()->undoStack()->push(new DeleteFixtureCommand({&fixture(0)}));
+    settle();
+    theApp()->undoStack()->undo();
+    EXPECT_EQ(beam(0).GetDimmer(), 0);
 }
 
 TEST_F(SceneBuilder, APadOpenedByAKeyRecordsNeitherThePreviewNorAPlayingScene)
