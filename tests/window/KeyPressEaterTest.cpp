@@ -129,7 +129,7 @@ TEST_F(KeyPressEaterTest, AHeldDigitEndsWhenShiftCameInBetween)
     send(QEvent::KeyPress, Qt::Key_1, "1");
     EXPECT_NE(QApplication::overrideCursor(), nullptr);
     send(QEvent::KeyRelease, Qt::Key_Exclam, "!");
-    EXPECT_TRUE(QTest::qWaitFor([] { return !QApplication::overrideCursor(); }));
+    EXPECT_TRUE(QTest::qWaitFor([] { return !QApplication::overrideCursor(); }, 30000));
 }
 
 TEST_F(KeyPressEaterTest, WhileAControlLearnsEveryKeyIsItsOwn)

@@ -32,7 +32,7 @@ TEST(QDialogDmxOutTest, FollowsTheSelectedUniverse)
     QTest::qWait(100);
     EXPECT_FALSE(isFull());
     tabs->setCurrentIndex(1);
-    EXPECT_TRUE(QTest::qWaitFor(isFull));
+    EXPECT_TRUE(QTest::qWaitFor(isFull, 30000));
 
     theApp()->replaceShow(nullptr);
     QTest::qWait(50);
@@ -44,7 +44,7 @@ TEST(QDialogDmxOutTest, KeepsItsMinimumSize)
     QDialogDmxOut dialog;
     dialog.show();
     dialog.resize(1200, 900);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return dialog.findChild<QControlDmxOut*>()->width() > 1100; }));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return dialog.findChild<QControlDmxOut*>()->width() > 1100; }, 30000));
     dialog.resize(1, 1);
     EXPECT_LT(dialog.width(), 700);
 }

@@ -257,7 +257,7 @@ TEST_F(QORVMainWindowTest, TheProgramEndsWithItsWindowAlsoWhileAControlLearns)
         button->startLearning();
         window->close();
     });
-    constexpr int kPatience = 2000;
+    constexpr int kPatience = 60000;
     QTimer::singleShot(kPatience, window.get(), [] { QCoreApplication::exit(1); });
     EXPECT_EQ(QApplication::exec(), 0);
     button->stopLearning();

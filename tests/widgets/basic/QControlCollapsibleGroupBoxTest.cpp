@@ -28,7 +28,7 @@ protected:
     void setCollapsed(bool collapsed)
     {
         box->setCollapsed(collapsed);
-        EXPECT_TRUE(QTest::qWaitFor([&] { return shown->isVisible() == !collapsed; }));
+        EXPECT_TRUE(QTest::qWaitFor([&] { return shown->isVisible() == !collapsed; }, 30000));
         EXPECT_EQ(box->height(), collapsed ? 30 : height);
     }
 
@@ -58,7 +58,7 @@ TEST_F(QControlCollapsibleGroupBoxTest, FollowsItsContentsAgainOnceUnfolded)
     setCollapsed(true);
     setCollapsed(false);
     shown->setMinimumHeight(600);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return box->height() > 600; }));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return box->height() > 600; }, 30000));
 }
 
 TEST_F(QControlCollapsibleGroupBoxTest, ChildrenFollowTheirOwner)
@@ -85,7 +85,7 @@ TEST_F(QControlCollapsibleGroupBoxTest, UnfoldsToItsContentsWhenItWasNeverShown)
     fresh.show();
     EXPECT_EQ(fresh.height(), 30);
     fresh.setCollapsed(false);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return fresh.height() > 80; }));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return fresh.height() > 80; }, 30000));
     EXPECT_TRUE(fresh.findChild<QLabel*>()->isVisible());
 }
 

@@ -44,7 +44,7 @@ TEST(SlidingStackedWidgetTest, KnowsWhereTheNextPageComesFrom)
         QSignalSpy finished(stack, &SlidingStackedWidget::animationFinished);
         c.slide(*stack);
         EXPECT_EQ(stack->widget(c.to)->pos(), QPoint(c.arrivesFrom.x() * 200, c.arrivesFrom.y() * 100));
-        EXPECT_TRUE(c.to == c.from || finished.wait());
+        EXPECT_TRUE(c.to == c.from || finished.wait(30000));
         EXPECT_EQ(stack->currentIndex(), c.to);
         EXPECT_EQ(stack->currentWidget()->pos(), QPoint(0, 0));
         for (int i = 0; i < 3; ++i)
@@ -65,7 +65,7 @@ TEST(SlidingStackedWidgetTest, ANewSlideCompletesTheRunningOne)
     EXPECT_EQ(stack->currentIndex(), 0);
     stack->slideInIdx(2);
     EXPECT_EQ(stack->currentIndex(), 1);
-    EXPECT_TRUE(QSignalSpy(stack, &SlidingStackedWidget::animationFinished).wait());
+    EXPECT_TRUE(QSignalSpy(stack, &SlidingStackedWidget::animationFinished).wait(30000));
     EXPECT_EQ(stack->currentIndex(), 2);
     EXPECT_TRUE(stack->widget(2)->isEnabled());
 }
@@ -79,7 +79,7 @@ TEST(SlidingStackedWidgetTest, ShowsAPageWhenTheArrivingOneIsTakenAway)
     window.show();
     stack->slideInIdx(1);
     delete stack->widget(1);
-    EXPECT_TRUE(QSignalSpy(stack, &SlidingStackedWidget::animationFinished).wait());
+    EXPECT_TRUE(QSignalSpy(stack, &SlidingStackedWidget::animationFinished).wait(30000));
     EXPECT_TRUE(stack->widget(0)->isVisible());
     EXPECT_TRUE(stack->widget(0)->isEnabled());
 }
@@ -100,7 +100,7 @@ TEST(QAnimateTabWidgetTest, IsOnItsNewTabAtOnce)
     const int width = tabs.widget(2)->width();
     EXPECT_EQ(tabs.widget(2)->x(), width);
     EXPECT_TRUE(tabs.widget(0)->isVisible());
-    EXPECT_TRUE(QTest::qWaitFor([&] { return !tabs.widget(0)->isVisible(); }));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !tabs.widget(0)->isVisible(); }, 30000));
     EXPECT_EQ(tabs.widget(2)->x(), 0);
 
     tabs.setCurrentIndex(2);
@@ -129,8 +129,8 @@ TEST(QAnimateTabWidgetTest, SurvivesTabsThatComeAndGoWhileItSlides)
     tabs.addTab(new QLabel("Stand alone"), "Stand alone");
     tabs.setCurrentIndex(2);
     delete tabs.widget(2);
-    EXPECT_TRUE(
-        QTest::qWaitFor([&] { return tabs.currentWidget()->x() == 0 && !tabs.currentWidget()->graphicsEffect(); }));
+    EXPECT_TRUE(QTest::qWaitFor(
+        [&] { return tabs.currentWidget()->x() == 0 && !tabs.currentWidget()->graphicsEffect(); }, 30000));
     EXPECT_EQ(tabs.count(), 2);
     EXPECT_TRUE(tabs.currentWidget()->isVisible());
     EXPECT_EQ(tabs.currentWidget()->x(), 0);

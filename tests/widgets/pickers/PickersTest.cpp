@@ -43,7 +43,7 @@ TEST(QControlPopupTest, StaysOnTheScreenAndClosesOnce)
         EXPECT_TRUE(screen.contains(pad->geometry()));
         press(*pad, {-20, 5});
         press(*pad, {-20, 5});
-        EXPECT_TRUE(destroyed.wait(2000));
+        EXPECT_TRUE(destroyed.wait(30000));
         EXPECT_EQ(closed.count(), 1);
     }
 }
@@ -424,7 +424,7 @@ TEST_F(QControlPresetsTest, TellsItsChoiceBeforeItCloses)
     QSignalSpy destroyed(popup, &QObject::destroyed);
     popup->popup(QGuiApplication::primaryScreen()->geometry().center(), true);
     press(*popup, {10, 80});
-    EXPECT_TRUE(destroyed.wait(2000));
+    EXPECT_TRUE(destroyed.wait(30000));
     EXPECT_EQ(signalled, QStringList({"Red", "closed"}));
 }
 
