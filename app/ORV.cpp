@@ -118,7 +118,6 @@ void ORV::replaceShow(std::unique_ptr<CORVShow> show)
         undoStack_->setClean();
         show_.swap(show);
     }
-    emit showChanged();
     // Freeing a large show takes its time, and the lights of the new one are on.
     const QORVTimerUnlocker unlocker;
     show.reset();

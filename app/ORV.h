@@ -88,7 +88,6 @@ signals:
     void remoteMsgReceived(CControlMessage message);
     // The current show is about to be destroyed: drop every pointer into it.
     void showAboutToChange();
-    void showChanged();
     // From the worker that reads a show; blocks until the user has chosen a file or given up.
     void zflMissingQuestion(const QString& libraryName);
 
