@@ -14,6 +14,7 @@
 #include "scenebuilder/plan/QViewScene2D.h"
 #include "scenebuilder/plan/ToolsBar.h"
 #include "support/QtTralex.h"
+#include "support/dialogs/WindowPlacement.h"
 #include "views/Margins.h"
 
 #include <QGroupBox>
@@ -206,6 +207,7 @@ void QView2D::showEvent(QShowEvent* event)
 {
     if (event->spontaneous()) return;
     if (!restoreGeometry(QORVGlobalIni().value(kGeometryKey).toByteArray())) setGeometry(kFirstGeometry);
+    if (!isMaximized()) keepOnScreen(*this);
     OnUpdate();
     effects_.setPaused(EffectStack::Hidden, false);
 }

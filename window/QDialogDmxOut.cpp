@@ -5,6 +5,7 @@
 #include "Core/show/ShowHost.h"
 #include "runtime/VAK_DmxSecurisedBuffer.h"
 #include "support/QtTralex.h"
+#include "support/dialogs/WindowPlacement.h"
 #include "widgets/faders/QControlDmxOut.h"
 
 #include <QShowEvent>
@@ -41,7 +42,10 @@ void QDialogDmxOut::showEvent(QShowEvent* event)
 {
     QDialog::showEvent(event);
     // Coming back from the task bar changes nothing.
-    if (!event->spontaneous()) addUniverseTabs();
+    if (!event->spontaneous()) {
+        addUniverseTabs();
+        keepOnScreen(*this);
+    }
     refresh_.start(kRefreshInterval, Qt::PreciseTimer, this);
 }
 

@@ -487,13 +487,14 @@ void QORVMainWindow::applySplitter()
     const char position = splitterPositions_.at(tab);
     const int room = splitter_->height() - splitter_->handleWidth();
     int height = position * kSplitterUnit;
-    // Until the user says otherwise, a short window is shared between the tab and the faders. The patch may take all of
-    // it.
+    // Until the user says otherwise, a short window is shared between the tab and the faders. The patch and the
+    // stand-alone form may take all of it.
     if (position == kDefaultSplitterPositions.at(tab)) {
-        if (tab != SetupTab)
-            height = std::min(height, std::max(room - kUsefulFaders, kUsefulTabs));
-        else if (room - height < kLegibleFaders)
-            height = room;
+        if (tab != SetupTab) height = std::min(height, std::max(room - kUsefulFaders, kUsefulTabs));
+        if (tab == StandAloneTab)
+            height = std::max(height, tabs_->height() - standAloneView_->parentWidget()->height() +
+                                          standAloneView_->sizeHint().height());
+        if ((tab == SetupTab || tab == StandAloneTab) && room - height < kLegibleFaders) height = room;
     }
     splitter_->setSizes({height, room - height});
 }

@@ -3,10 +3,18 @@
 #include "support/QtTralex.h"
 
 #include <QActionGroup>
+#include <QScreen>
+
+namespace {
+constexpr QSize kIconSize(24, 24);
+// The bars decide how narrow the scene builder can be. With small icons it fits a screen of 900 pixels.
+constexpr QSize kSmallIconSize(16, 16);
+constexpr int kNarrowScreen = 1100;
+} // namespace
 
 BuilderToolBar::BuilderToolBar(QWidget* parent) : QToolBar(parent)
 {
-    setIconSize({24, 24});
+    setIconSize(screen()->availableSize().width() < kNarrowScreen ? kSmallIconSize : kIconSize);
 }
 
 QAction* BuilderToolBar::addCommand(const char* icon, const char* text)

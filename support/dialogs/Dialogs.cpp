@@ -2,6 +2,7 @@
 
 #include "support/QtTralex.h"
 
+#include <QAbstractButton>
 #include <QDialog>
 #include <QFileDialog>
 #include <QFileInfo>
@@ -13,6 +14,14 @@ namespace Dialogs {
 namespace {
 
 Runner runner = [](const std::function<void()>& dialog) { dialog(); };
+
+// A message box takes its minimum size, and the style sheet's minimum for buttons is less than a long word needs.
+void fitButtonsToTexts(const QMessageBox& box)
+{
+    box.ensurePolished();
+    for (QAbstractButton* button : box.buttons())
+        button->setMinimumWidth(button->sizeHint().width());
+}
 
 QMessageBox::StandardButton showMessage(QMessageBox::Icon icon, QWidget* parent, const QString& title,
                                         const QString& text, QMessageBox::StandardButtons buttons,
@@ -33,6 +42,7 @@ void setRunner(Runner newRunner)
 
 int exec(QDialog& dialog)
 {
+    if (const auto* box = qobject_cast<QMessageBox*>(&dialog)) fitButtonsToTexts(*box);
     int result = QDialog::Rejected;
     runner([&] { result = dialog.exec(); });
     return result;

@@ -4,6 +4,7 @@
 #include "Core/show/ShowHost.h"
 #include "app/ORV.h"
 #include "support/QtTralex.h"
+#include "support/dialogs/WindowPlacement.h"
 
 #include <QButtonGroup>
 #include <QCheckBox>
@@ -412,4 +413,10 @@ CTimeTrigger::DateKind QDialogTriggerSettings::readDate(CTimeTrigger& trigger) c
     default:
         return CTimeTrigger::EveryDay;
     }
+}
+
+void QDialogTriggerSettings::showEvent(QShowEvent* event)
+{
+    QDialog::showEvent(event);
+    keepOnScreen(*this);
 }

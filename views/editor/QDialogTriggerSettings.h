@@ -33,6 +33,9 @@ private slots:
     void OnRadioButtonsDate(QAbstractButton* button);
     void OnOk();
 
+protected:
+    void showEvent(QShowEvent* event) override;
+
 private:
     // The choices of the two groups of radio buttons, by their ids.
     enum TimeChoice { Appointed, Slot, Sunrise, Sunset };

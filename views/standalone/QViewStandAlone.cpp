@@ -99,6 +99,7 @@ QViewStandAlone::QViewStandAlone(QWidget* parent)
     auto* panel = new QFrame;
     panel->setObjectName("standAlonePanel");
     auto* grid = new QGridLayout(panel);
+    grid->setSizeConstraint(QLayout::SetMinimumSize); // the splitter covers rows instead of crushing them
     grid->addWidget(picture_, 0, 0, 2, 1);
     int column = 1;
     for (QPushButton* button : {writeButton_, eraseButton_, readButton_, testButton_})

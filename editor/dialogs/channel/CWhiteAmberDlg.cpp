@@ -4,9 +4,9 @@
 #include "editor/controls/basic/Painting.h"
 #include "editor/controls/palette/CColorPicker.h"
 #include "editor/dialogs/DialogButtons.h"
-#include "editor/dialogs/DialogWindow.h"
 #include "editor/model/CZFLChannel.h"
 #include "editor/support/Words.h"
+#include "support/dialogs/WindowPlacement.h"
 
 #include <QGridLayout>
 #include <QPainter>

@@ -16,6 +16,10 @@
 namespace zephora {
 namespace {
 
+constexpr int kLeastHeight = 200;
+// Of the main frame: everything down to the channel tiles, and the margin below this window.
+constexpr int kAboveAndBelow = 435;
+
 struct CheckOption
 {
     QString text;
@@ -109,9 +113,11 @@ bool CheckLibDlg::runCheck(const DocumentBase& document, CMode& mode, int modeIn
 void CheckLibDlg::showEvent(QShowEvent* event)
 {
     fillTree();
-    // At first in the lower right corner, where it doesn't hide the tiles that it reports on.
-    if (parentWidget() && !testAttribute(Qt::WA_Moved))
+    // At first in the lower right corner, and no higher than leaves the tiles in sight that it reports on.
+    if (parentWidget() && !testAttribute(Qt::WA_Moved)) {
+        resize(width(), qBound(kLeastHeight, parentWidget()->height() - kAboveAndBelow, height()));
         move(parentWidget()->geometry().bottomRight() - rect().bottomRight() - QPoint(30, 60));
+    }
     QDialog::showEvent(event);
 }
 

@@ -6,8 +6,8 @@
 #include "editor/controls/basic/CKorInfo.h"
 #include "editor/controls/basic/Painting.h"
 #include "editor/dialogs/DialogButtons.h"
-#include "editor/dialogs/DialogWindow.h"
 #include "editor/model/CPreset.h"
+#include "support/dialogs/WindowPlacement.h"
 
 #include <QBoxLayout>
 #include <QPainter>
