@@ -28,7 +28,8 @@
 namespace {
 
 constexpr char kGeometryKey[] = "View2D/geometry";
-constexpr QRect kFirstGeometry(100, 100, 600, 600);
+// Wide enough for the plan's tool bar beside the whole panel.
+constexpr QRect kFirstGeometry(100, 100, 1000, 600);
 constexpr int kPanelWidth = 435;
 
 // Generating, and undoing it, changes the current scene or step. In the Editor tab the lists select the new one; in

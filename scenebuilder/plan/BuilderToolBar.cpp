@@ -3,18 +3,19 @@
 #include "support/QtTralex.h"
 
 #include <QActionGroup>
+#include <QGuiApplication>
 #include <QScreen>
-
-namespace {
-constexpr QSize kIconSize(24, 24);
-// The bars decide how narrow the scene builder can be. With small icons it fits a screen of 900 pixels.
-constexpr QSize kSmallIconSize(16, 16);
-constexpr int kNarrowScreen = 1100;
-} // namespace
 
 BuilderToolBar::BuilderToolBar(QWidget* parent) : QToolBar(parent)
 {
-    setIconSize(screen()->availableSize().width() < kNarrowScreen ? kSmallIconSize : kIconSize);
+    setIconSize(iconSizeForScreen(24));
+}
+
+QSize BuilderToolBar::iconSizeForScreen(int side)
+{
+    constexpr int kNarrowScreen = 1100;
+    if (QGuiApplication::primaryScreen()->availableSize().width() < kNarrowScreen) side = side * 2 / 3;
+    return {side, side};
 }
 
 QAction* BuilderToolBar::addCommand(const char* icon, const char* text)

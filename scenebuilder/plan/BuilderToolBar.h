@@ -11,6 +11,9 @@ class BuilderToolBar : public QToolBar
 public:
     explicit BuilderToolBar(QWidget* parent = nullptr);
 
+    // Rows of icons decide how narrow the scene builder can be. Smaller ones let it fit a screen 900 pixels wide.
+    static QSize iconSizeForScreen(int side);
+
     // The text is translated.
     QAction* addCommand(const char* icon, const char* text);
     // One of the group's choices, which are numbered by their data; the first one is checked.

@@ -2,6 +2,7 @@
 #include "Core/commands/fixtures/DeleteFixtureCommand.h"
 #include "Core/file/ShowFile.h"
 #include "Core/show/QORVTimerLocker.h"
+#include "support/dialogs/WindowPlacement.h"
 #include "tests/Core/ShowBuilder.h"
 #include "tests/scenebuilder/BuilderUser.h"
 #include "tests/widgets/MouseHelp.h"
@@ -117,6 +118,17 @@ TEST_F(SceneBuilder, FollowsAnotherShowWithAsManyFixtures)
     dragOnPlan({centreOf(0), centreOf(0) + QPointF(0, -40)});
     EXPECT_NEAR(fixture(0).GetPosition().y(), saved.y() - 40, 2);
     EXPECT_TRUE(window->isWindowModified());
+}
+
+// The screen of the offscreen platform is 800 x 600.
+TEST_F(SceneBuilder, ItFitsASmallScreen)
+{
+    newShow({"Moving Spot"});
+    menuEntry->trigger();
+    EXPECT_LE(builder->width(), 900);
+    EXPECT_EQ(builder->geometry().left(), roomOnScreen(*builder).left());
+    EXPECT_GE(builder->geometry().top(), 0);
+    EXPECT_LE(builder->geometry().bottom(), roomOnScreen(*builder).bottom());
 }
 
 TEST_F(SceneBuilder, EscapeClosesItWithItsEffects)

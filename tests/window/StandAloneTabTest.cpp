@@ -113,6 +113,16 @@ protected:
     std::function<void()> duringWrite; // once, in the thread of the transfer
 };
 
+TEST_F(StandAloneTabTest, AShortWindowShowsTheWholeForm)
+{
+    start("Kavel7A");
+    window->resize(900, 520);
+    edit([] {});
+    const auto* view = window->findChild<QViewStandAlone*>();
+    QCoreApplication::processEvents();
+    EXPECT_GE(view->height(), view->sizeHint().height());
+}
+
 TEST_F(StandAloneTabTest, IsMissingWithoutAMemory)
 {
     hardware = makeSimulatedInterface("Kavel7A");

@@ -111,6 +111,7 @@ void QViewItemScene::buildPixmap()
     QPainter painter(&face_);
     const char* loop = scene_->GetParamBit0() ? ":/Resources/loopNext.png" : ":/Resources/loop.png";
     back_ = QORVStyle::picture(":/Resources/buttonBack.png", density);
+    painter.setRenderHint(QPainter::SmoothPixmapTransform);
     painter.drawPixmap(kLoopBox, QORVStyle::picture(loop, density));
 
     QFont font = painter.font();

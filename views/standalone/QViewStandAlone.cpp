@@ -89,7 +89,7 @@ QViewStandAlone::QViewStandAlone(QWidget* parent)
 {
     setObjectName("mainView");
     setMinimumHeight(10);
-    picture_->setFixedWidth(kPictureFrame);
+    picture_->setFixedSize(kPictureFrame, kPictureHeight);
     picture_->setAlignment(Qt::AlignCenter);
     firstChannel_->addItem("1");
     lastChannel_->setObjectName("lastChannel");

@@ -7,6 +7,7 @@
 
 #include <QPainter>
 #include <QWidget>
+#include <QtMath>
 
 #include <array>
 #include <map>
@@ -120,7 +121,7 @@ void FaderFace::paint(QPainter& painter, const QPoint& origin, const QRect& area
         painter.drawRoundedRect(groove_.translated(origin), 2, 2);
     }
     if (const QRect handle = handleRect(state.level); part.intersects(handle))
-        painter.drawPixmap(handle.translated(origin), handle_);
+        painter.drawPixmap(origin + handle.topLeft(), handle_);
 }
 
 void FaderFace::paintLevel(QPainter& painter, const QPoint& origin, uchar level, const QColor& color) const
@@ -139,6 +140,7 @@ void FaderFace::paintMergeMode(QPainter& painter, const QPoint& origin, const QR
         const char* picture = isLtp   ? ":/Resources/LTPButtonOn.png"
                               : isHtp ? ":/Resources/HTPButtonOn.png"
                                       : ":/Resources/LTPButtonOff.png";
+        painter.setRenderHint(QPainter::SmoothPixmapTransform);
         painter.drawPixmap(modeButton_.translated(origin), QORVStyle::picture(picture, density_));
     }
     if ((!isLtp && !isHtp) || !part.intersects(kValueBox)) return;
@@ -151,9 +153,12 @@ void FaderFace::paintMergeMode(QPainter& painter, const QPoint& origin, const QR
 void FaderFace::drawBackground(const Colors& colors)
 {
     density_ = fader_.devicePixelRatioF();
-    handle_ = QORVStyle::picture(QStringLiteral(":/Resources/handle.png"), density_);
+    handle_ = QORVStyle::picture(QStringLiteral(":/Resources/handle.png"), density_)
+                  .scaled(kHandleSize * density_, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    handle_.setDevicePixelRatio(density_);
     // Without an alpha channel the picture is copied to the screen, not blended.
-    background_ = QPixmap(QSize(kPitch, fader_.height()) * density_);
+    // Rounded up: at a density of 1.25 every fourth fader would leave a column of pixels unpainted.
+    background_ = QPixmap(qCeil(kPitch * density_), qCeil(fader_.height() * density_));
     background_.setDevicePixelRatio(density_);
     background_.fill(fader_.palette().color(QPalette::Window).rgb());
     QPainter painter(&background_);

@@ -40,8 +40,14 @@ void drawFrame(QPainter& painter, const QRect& rect, const QColor& color)
 void drawTextLine(QPainter& painter, const QRect& rect, const QString& text, const QColor& color,
                   Qt::Alignment alignment)
 {
+    // Chinese, Japanese and Korean come from a font with higher lines. Centred on our font's line, they keep its level.
+    QRect line = rect;
+    if (alignment & Qt::AlignTop) {
+        line.setHeight(painter.fontMetrics().height());
+        alignment = (alignment & Qt::AlignHorizontal_Mask) | Qt::AlignVCenter;
+    }
     painter.setPen(color);
-    painter.drawText(rect, int(alignment) | Qt::TextSingleLine | Qt::TextDontClip,
+    painter.drawText(line, int(alignment) | Qt::TextSingleLine | Qt::TextDontClip,
                      painter.fontMetrics().elidedText(text, Qt::ElideRight, rect.width()));
 }
 

@@ -196,9 +196,12 @@ void drawPresetTile(QPainter& painter, const PresetZones& zones, const CPreset& 
     painter.setFont(sharedFont(kValueFont));
     drawTextLine(painter, {valuesLeft, zones.tile.top() + 1, 24, 12}, QString::number(preset.dmxStart), ink);
     drawTextLine(painter, {valuesLeft, bottomEdge(zones.tile) - 12, 24, 12}, QString::number(preset.dmxEnd), ink);
-    if (preset.targetChannel)
-        drawTextLine(painter, zones.targetLine, targetText(*preset.targetChannel), ink,
-                     Qt::AlignLeft | Qt::AlignVCenter);
+    if (preset.targetChannel) {
+        // The channel's number, at the end, must stay.
+        const QString text = painter.fontMetrics().elidedText(targetText(*preset.targetChannel), Qt::ElideMiddle,
+                                                              zones.targetLine.width());
+        drawTextLine(painter, zones.targetLine, text, ink, Qt::AlignLeft | Qt::AlignVCenter);
+    }
 
     drawIconArea(painter, zones, preset, catalogues);
     if (preset.dmxStart != preset.dmxEnd) drawDmxTrack(painter, zones, preset);

@@ -1,6 +1,7 @@
 #include "scenebuilder/panels/effects/QWidgetEffect.h"
 
 #include "scenebuilder/effects/EffectLocker.h"
+#include "scenebuilder/plan/BuilderToolBar.h"
 #include "support/QtTralex.h"
 #include "widgets/faders/QControlSliderParameter.h"
 
@@ -31,7 +32,7 @@ QWidget* QWidgetEffect::createButtons()
     for (const EffectEntry& entry : registry_) {
         auto* button = new QToolButton;
         button->setIcon(QIcon(entry.icon));
-        button->setIconSize({32, 32});
+        button->setIconSize(BuilderToolBar::iconSizeForScreen(32));
         button->setToolTip(QtTralex::tr(entry.name));
         button->setCheckable(true);
         button->setChecked(group->buttons().isEmpty());
