@@ -198,7 +198,7 @@ void drawPresetTile(QPainter& painter, const PresetZones& zones, const CPreset& 
     drawTextLine(painter, {valuesLeft, bottomEdge(zones.tile) - 12, 24, 12}, QString::number(preset.dmxEnd), ink);
     if (preset.targetChannel) {
         // The channel's number, at the end, must stay.
-        const QString text = painter.fontMetrics().elidedText(targetText(*preset.targetChannel), Qt::ElideMiddle,
+        const QString text = painter.fontMetrics().elidedText(targetText(*preset.targetChannel), Qt::ElideLeft,
                                                               zones.targetLine.width());
         drawTextLine(painter, zones.targetLine, text, ink, Qt::AlignLeft | Qt::AlignVCenter);
     }
