@@ -20,14 +20,24 @@ ChangeSceneCommand::ChangeSceneCommand(int sceneIndex, const CORVSceneParam& par
 
 void ChangeSceneCommand::apply()
 {
-    scene_->SetParameters(newParameters_);
+    setParameters(newParameters_);
     for (CORVScene* scene : qAsConst(previousScenes_))
         scene->SetNextScene(newParameters_.name);
 }
 
 void ChangeSceneCommand::revert()
 {
-    scene_->SetParameters(oldParameters_);
+    setParameters(oldParameters_);
     for (CORVScene* scene : qAsConst(previousScenes_))
         scene->SetNextScene(oldParameters_.name);
+}
+
+// Triggers are also learned in the Live tab, without a command, and no redo would bring those back.
+void ChangeSceneCommand::setParameters(CORVSceneParam parameters)
+{
+    CORVSceneParam present;
+    scene_->GetParameters(present);
+    for (const auto trigger : {&CORVSceneParam::keyShortcut, &CORVSceneParam::midiShortcut})
+        if (oldParameters_.*trigger == newParameters_.*trigger) parameters.*trigger = present.*trigger;
+    scene_->SetParameters(parameters);
 }

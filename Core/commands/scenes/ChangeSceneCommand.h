@@ -14,6 +14,8 @@ public:
 private:
     void apply() override;
     void revert() override;
+    // Leaves the key and MIDI triggers alone unless this command changes them.
+    void setParameters(CORVSceneParam parameters);
 
     CORVScene* scene_;
     CORVSceneParam newParameters_;

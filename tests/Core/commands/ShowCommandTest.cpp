@@ -412,6 +412,25 @@ TEST_F(ShowCommandTest, scenesKeepTheirFollowersAndTheirNamesApart)
     EXPECT_EQ(intro->GetNextScene(), "");
 }
 
+TEST_F(ShowCommandTest, undoTakesBackOnlyTheTriggersThatTheCommandChanged)
+{
+    CORVScene* scene = sceneWithSteps(1);
+    CORVSceneParam parameters;
+    scene->GetParameters(parameters);
+    parameters.keyShortcut.setKeyboard("a", 0);
+    push(new ChangeSceneCommand(0, parameters));
+
+    CControlMessage learned;
+    learned.setMidiBytes(0x90, 60, 127);
+    scene->SetMidiShortcut(learned);
+    stack.undo();
+    EXPECT_TRUE(scene->GetKeyShortcut().isNull());
+    EXPECT_EQ(scene->GetMidiShortcut().getKey(), learned.getKey());
+    stack.redo();
+    EXPECT_EQ(scene->GetKeyShortcut().getKey(), parameters.keyShortcut.getKey());
+    EXPECT_EQ(scene->GetMidiShortcut().getKey(), learned.getKey());
+}
+
 TEST_F(ShowCommandTest, theOnlySceneIsNeverThereTwice)
 {
     CORVScene* scene = sceneWithSteps(1);
