@@ -5,6 +5,7 @@
 #pragma once
 
 #include "Core/patch/CDmxAddr.h"
+#include "Core/patch/Prefetch.h"
 
 #include <QColor>
 #include <QSharedData>
@@ -71,6 +72,9 @@ public:
     void UpdateBeamColor(int channel = kAllChannels);
     // The colour that the output levels give the beam.
     QColor ComputeBeamColor(int beam) const;
+
+    // Asks the processor for the values ahead of their use.
+    void Prefetch() const { prefetch(values_.constData()); }
 
 private:
     int channelAt(const CDmxAddr& address) const;

@@ -91,6 +91,11 @@ void CORVShow::applyOutModes(const CORVFixture& fixture)
 // The fixtures take on what is put out, so that the views show it.
 void CORVShow::outputWorkingLevels()
 {
+    for (const CORVFixture* fixture : qAsConst(fixtures_)) {
+        fixture->GetDmx().Prefetch();
+        for (const CORVFixtureBeam* beam : fixture->GetBeams())
+            prefetch(beam);
+    }
     for (CORVFixture* fixture : qAsConst(fixtures_))
         if (working_.Contains(fixture->GetAddress())) fixture->SetDmxFromUniverse(working_);
     frame_.SetFromUniverses(working_);

@@ -27,6 +27,10 @@ CDmxUniverses CORVStep::GetDmxData() const
 
 void CORVStep::GetDmxData(CDmxUniverses& levels) const
 {
+    for (const CFixtureDmx& values : fixtures_) {
+        values.Prefetch();
+        prefetch(values.GetFixture());
+    }
     levels = levels_;
     for (const CFixtureDmx& values : fixtures_) {
         const CORVFixture& fixture = *values.GetFixture();

@@ -6,15 +6,19 @@
 #include "widgets/basic/WidgetPainting.h"
 
 #include <QPainter>
+#include <QPixmapCache>
 #include <QWidget>
 #include <QtMath>
 
-#include <array>
 #include <map>
 
 namespace {
 
 constexpr QRect kNumberBox(2, 2, 27, 16);
+// The rows that have a text of the fader's own.
+constexpr QRect kAddressRows(0, 0, FaderFace::kPitch, FaderFace::kValueBox.top());
+constexpr QRect kNameRows(QPoint(0, FaderFace::kValueBox.bottom() + 1),
+                          QPoint(FaderFace::kPitch - 1, FaderFace::kSwatch.top() - 1));
 constexpr int kModeButtonAboveBottom = 26;
 constexpr int kTrackTop = 100;
 constexpr int kTrackOverhang = 5; // below the track's end
@@ -44,20 +48,39 @@ QLinearGradient shaded(const QColor& color, int darkerBy)
     return gradient;
 }
 
-// Shared by all faders: drawing a text takes much longer than copying a picture of it.
-const QPixmap& numberPicture(uchar number, const QColor& color, const QWidget& fader, qreal density)
+// A picture that all faders share stays in the processor's cache from one fader to the next.
+template <class Draw>
+QPixmap sharedPicture(const QString& key, Draw draw)
 {
-    static std::map<std::pair<QRgb, qreal>, std::array<QPixmap, 256>> pictures;
-    QPixmap& picture = pictures[{color.rgba(), density}][number];
+    QPixmap picture;
+    if (!QPixmapCache::find(key, &picture)) QPixmapCache::insert(key, picture = draw());
+    return picture;
+}
+
+// Where a number lies in the picture of all numbers, in its pixels.
+QRect numberCell(uchar number, qreal density)
+{
+    const QSize size = FaderFace::kValueBox.size() * density;
+    return {QPoint(0, number * size.height()), size};
+}
+
+// The numbers 0 to 255, one below the other: drawing a text takes much longer than copying a picture of it.
+const QPixmap& allNumbers(const QColor& color, const QWidget& fader, qreal density)
+{
+    static std::map<std::pair<QRgb, qreal>, QPixmap> pictures;
+    QPixmap& picture = pictures[{color.rgba(), density}];
     if (!picture.isNull()) return picture;
-    picture = QPixmap(FaderFace::kValueBox.size() * density);
+    picture = QPixmap((numberCell(0, density) | numberCell(255, density)).size());
     picture.setDevicePixelRatio(density);
     picture.fill(Qt::transparent);
     QPainter painter(&picture);
     painter.setRenderHint(QPainter::TextAntialiasing, false);
     painter.setFont(fader.font());
     painter.setPen(color);
-    painter.drawText(QRect(QPoint(), FaderFace::kValueBox.size()), Qt::AlignCenter, QString::number(number));
+    for (int number = 0; number <= 255; ++number) {
+        const QRectF box(QPointF(0, numberCell(number, density).top() / density), FaderFace::kValueBox.size());
+        painter.drawText(box, Qt::AlignCenter, QString::number(number));
+    }
     return picture;
 }
 
@@ -99,10 +122,12 @@ void FaderFace::setLabels(const Labels& labels)
 void FaderFace::paint(QPainter& painter, const QPoint& origin, const QRect& area, const State& state,
                       const Colors& colors)
 {
-    if (background_.isNull() || density_ != fader_.devicePixelRatioF()) drawBackground(colors);
-    painter.drawPixmap(origin, background_);
-
+    if (!isPrepared_ || density_ != painter.device()->devicePixelRatioF())
+        preparePictures(colors, painter.device()->devicePixelRatioF());
     const QRect part = area.translated(-origin);
+    painter.drawPixmap(origin, background_);
+    if (part.intersects(kAddressRows) || part.intersects(kNameRows)) painter.drawPixmap(origin, heading_);
+
     if (forLive_) paintMergeMode(painter, origin, part, state.mergeMode);
     const bool isHeld = forLive_ && state.mergeMode != CPatchChannel::NoOutMode;
     if (part.intersects(kValueBox)) paintLevel(painter, origin, state.level, isHeld ? Qt::white : colors.text);
@@ -129,7 +154,7 @@ void FaderFace::paintLevel(QPainter& painter, const QPoint& origin, uchar level,
     const int mode = UserOptions::current().DisplayDmxMode;
     if (mode != UserOptions::Percent && mode != UserOptions::DmxValue) return;
     const uchar number = mode == UserOptions::Percent ? qRound(level * 100 / 255.0) : level;
-    painter.drawPixmap(origin + kValueBox.topLeft(), numberPicture(number, color, fader_, density_));
+    painter.drawPixmap(origin + kValueBox.topLeft(), allNumbers(color, fader_, density_), numberCell(number, density_));
 }
 
 void FaderFace::paintMergeMode(QPainter& painter, const QPoint& origin, const QRect& part, int mergeMode) const
@@ -150,24 +175,42 @@ void FaderFace::paintMergeMode(QPainter& painter, const QPoint& origin, const QR
     painter.fillRect(box, isLtp ? kLtp : kHtp);
 }
 
-void FaderFace::drawBackground(const Colors& colors)
+void FaderFace::preparePictures(const Colors& colors, qreal density)
 {
-    density_ = fader_.devicePixelRatioF();
-    handle_ = QORVStyle::picture(QStringLiteral(":/Resources/handle.png"), density_)
-                  .scaled(kHandleSize * density_, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
-    handle_.setDevicePixelRatio(density_);
+    isPrepared_ = true;
+    density_ = density;
+    handle_ = sharedPicture(QStringLiteral("fader handle %1").arg(density), [density] {
+        QPixmap handle = QORVStyle::picture(QStringLiteral(":/Resources/handle.png"), density)
+                             .scaled(kHandleSize * density, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+        handle.setDevicePixelRatio(density);
+        return handle;
+    });
+
+    QString key = QStringLiteral("fader %1 %2 %3").arg(fader_.height()).arg(density).arg(forLive_);
+    for (const QColor& color : {labels_.fixtureColor, fader_.palette().color(QPalette::Window), colors.box,
+                                colors.boxEdge, colors.groove, colors.scale})
+        key += color.isValid() ? color.name(QColor::HexArgb) : QStringLiteral("#");
+    background_ = sharedPicture(key, [&] { return drawBackground(colors); });
+    heading_ = drawHeading(colors);
+}
+
+QPixmap FaderFace::drawBackground(const Colors& colors) const
+{
     // Without an alpha channel the picture is copied to the screen, not blended.
     // Rounded up: at a density of 1.25 every fourth fader would leave a column of pixels unpainted.
-    background_ = QPixmap(qCeil(kPitch * density_), qCeil(fader_.height() * density_));
-    background_.setDevicePixelRatio(density_);
-    background_.fill(fader_.palette().color(QPalette::Window).rgb());
-    QPainter painter(&background_);
+    QPixmap background(qCeil(kPitch * density_), qCeil(fader_.height() * density_));
+    background.setDevicePixelRatio(density_);
+    background.fill(fader_.palette().color(QPalette::Window).rgb());
+    QPainter painter(&background);
     painter.setClipRect(fader_.rect());
-    painter.setRenderHint(QPainter::TextAntialiasing, false);
     paintStyledBackground(painter, fader_);
     paintFrame(painter);
-    paintBoxes(painter, colors);
+    painter.setPen(colors.boxEdge);
+    painter.setBrush(shaded(colors.box, 15));
+    painter.drawRect(kValueBox);
+    painter.drawRect(kNameArea);
     if (!trackZone_.isEmpty()) paintTrack(painter, colors);
+    return background;
 }
 
 // In the fixture's colour.
@@ -187,16 +230,15 @@ void FaderFace::paintFrame(QPainter& painter) const
     painter.drawLine(0, fader_.height() - 4, fader_.width(), fader_.height() - 4);
 }
 
-void FaderFace::paintBoxes(QPainter& painter, const Colors& colors) const
+QPixmap FaderFace::drawHeading(const Colors& colors) const
 {
+    QPixmap heading = background_.copy(0, 0, background_.width(), qCeil(kSwatch.top() * density_));
+    QPainter painter(&heading);
+    painter.setRenderHint(QPainter::TextAntialiasing, false);
     if (labels_.address > 0) {
         painter.setPen(fader_.palette().color(QPalette::WindowText));
         painter.drawText(kNumberBox, Qt::AlignCenter, QString::number(labels_.address));
     }
-    painter.setPen(colors.boxEdge);
-    painter.setBrush(shaded(colors.box, 15));
-    painter.drawRect(kValueBox);
-    painter.drawRect(kNameArea);
 
     painter.setPen(colors.text);
     QFont small = painter.font();
@@ -211,6 +253,7 @@ void FaderFace::paintBoxes(QPainter& painter, const Colors& colors) const
     };
     drawName(labels_.fixture, lines.top());
     drawName(labels_.channel, lines.top() + kNameArea.height() / 4);
+    return heading;
 }
 
 void FaderFace::paintTrack(QPainter& painter, const Colors& colors) const

@@ -1,5 +1,5 @@
-// Where the parts of a channel fader lie, and how they are painted. Everything that doesn't move is kept as one opaque
-// picture, so a new level repaints neither the rest of the fader nor the widgets behind it. Owned by its fader.
+// Where the parts of a channel fader lie, and how they are painted. Everything that doesn't move is kept in opaque
+// pictures, so a new level repaints neither the rest of the fader nor the widgets behind it. Owned by its fader.
 #pragma once
 
 #include <QColor>
@@ -60,23 +60,26 @@ public:
 
     void setLabels(const Labels& labels);
     // Call it when the colours, the font or the style have changed.
-    void invalidate() { background_ = QPixmap(); }
+    void invalidate() { isPrepared_ = false; }
     // Paints what lies in the area; the fader's top left corner is at the origin.
     void paint(QPainter& painter, const QPoint& origin, const QRect& area, const State& state, const Colors& colors);
 
 private:
-    void drawBackground(const Colors& colors);
+    void preparePictures(const Colors& colors, qreal density);
+    QPixmap drawBackground(const Colors& colors) const;
+    QPixmap drawHeading(const Colors& colors) const;
     void paintFrame(QPainter& painter) const;
-    void paintBoxes(QPainter& painter, const Colors& colors) const;
     void paintTrack(QPainter& painter, const Colors& colors) const;
     void paintMergeMode(QPainter& painter, const QPoint& origin, const QRect& part, int mergeMode) const;
     void paintLevel(QPainter& painter, const QPoint& origin, uchar level, const QColor& color) const;
 
     const QWidget& fader_;
     Labels labels_;
-    QPixmap background_;
+    bool isPrepared_ = false;
+    QPixmap background_; // shared by the faders of one colour
+    QPixmap heading_;    // its top, with the address and the names
     QPixmap handle_;
-    qreal density_ = 1; // of both pictures
+    qreal density_ = 1; // of the pictures
     QRect trackZone_;
     QRect groove_;
     QRect modeButton_;
