@@ -268,7 +268,7 @@ VAK_KorUsbBus::Candidate VAK_KorUsbBus::examine(const std::shared_ptr<VAK_UsbTra
     return candidate;
 }
 
-void VAK_KorUsbBus::onDeviceArrival(const std::shared_ptr<VAK_UsbTransfert>& transfert)
+void VAK_KorUsbBus::onDeviceArrival(std::shared_ptr<VAK_UsbTransfert> transfert)
 {
     if (giveToWaiter(transfert)) return;
     VAK_MutexLocker locker(*this);
@@ -371,7 +371,7 @@ std::shared_ptr<VAK_UsbTransfert> VAK_KorUsbBus::searchUsbTransfert(std::int32_t
     return nullptr;
 }
 
-bool VAK_KorUsbBus::giveToWaiter(const std::shared_ptr<VAK_UsbTransfert>& transfert)
+bool VAK_KorUsbBus::giveToWaiter(std::shared_ptr<VAK_UsbTransfert>& transfert)
 {
     {
         VAK_MutexLocker locker(listMutex);
@@ -388,9 +388,10 @@ bool VAK_KorUsbBus::giveToWaiter(const std::shared_ptr<VAK_UsbTransfert>& transf
         if (!waiter->awaits(*transfert)) continue;
         if (!waiter->serialNumber.empty() && !VAK_UsbTransfert::isSameSerialNumber(serialNumber, waiter->serialNumber))
             continue;
-        waiter->found = transfert;
-        waiter->arrived.wakeAll();
         handedOut.push_back(transfert);
+        // Moved: as long as this thread held the channel, it would count as taken, even after the waiter let it go.
+        waiter->found = std::move(transfert);
+        waiter->arrived.wakeAll();
         return true;
     }
     return false;

@@ -68,7 +68,7 @@ protected:
     virtual bool listUsbTransferts(Transferts& found) = 0;
 
     // For transports with hot plug, on their notification thread.
-    void onDeviceArrival(const std::shared_ptr<VAK_UsbTransfert>& transfert);
+    void onDeviceArrival(std::shared_ptr<VAK_UsbTransfert> transfert);
     void onDeviceRemoval(const std::string& path);
 
 private:
@@ -87,7 +87,7 @@ private:
     Candidate examine(const std::shared_ptr<VAK_UsbTransfert>& transfert);
     std::shared_ptr<VAK_UsbTransfert> searchUsbTransfert(std::int32_t vendorId, std::int32_t productId,
                                                          const std::string& serialNumber);
-    bool giveToWaiter(const std::shared_ptr<VAK_UsbTransfert>& transfert);
+    bool giveToWaiter(std::shared_ptr<VAK_UsbTransfert>& transfert);
 
     // Each takes the list's lock.
     void insertDevice(std::unique_ptr<VAK_UsbDevice> device, const std::shared_ptr<VAK_UsbTransfert>& transfert);
