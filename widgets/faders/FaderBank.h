@@ -1,6 +1,5 @@
-// Some faders side by side, painted together. Qt's cost for each widget and for each rectangle that it repaints is
-// higher than that of the pixels, so the bank paints all its faders with one painter, in a few wide strips. The faders
-// still take the mouse and the keys themselves.
+// A row of faders that are painted together, with one painter and in a few wide strips. That is much faster than
+// letting Qt repaint many small widgets. The faders still handle the mouse and the keys themselves.
 #pragma once
 
 #include <QVector>
