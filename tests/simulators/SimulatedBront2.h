@@ -29,7 +29,7 @@ protected:
             return UsbSuccess;
         }
         if (!isBootloader() && request.request == ParameterBlock && !request.fromDevice) {
-            if (data.size() != parameters.size()) return UsbFailure;
+            if (data.size() != parameters.size()) return UsbStalled;
             ++restarts;
             restartAs(productId, restartTime);
         }

@@ -189,20 +189,20 @@ std::int32_t SimulatedInterface::answerFileRequest(const UsbConnection::Request&
         if (begins) {
             openFile = name();
             fileData.clear();
-            return openFile.empty() ? UsbFailure : UsbSuccess;
+            return openFile.empty() ? UsbStalled : UsbSuccess;
         }
         if (!ends) {
             fileData.insert(fileData.end(), data.begin(), data.end());
-            return openFile.empty() ? UsbFailure : UsbSuccess;
+            return openFile.empty() ? UsbStalled : UsbSuccess;
         }
-        if (openFile != name() || request.index != checksum(fileData)) return UsbFailure;
+        if (openFile != name() || request.index != checksum(fileData)) return UsbStalled;
         files[openFile] = fileData;
         openFile.clear();
         return UsbSuccess;
     case FileToRead:
         if (!request.fromDevice) {
             const auto found = files.find(name());
-            if (found == files.end()) return UsbFailure;
+            if (found == files.end()) return UsbStalled;
             fileData = found->second;
             filePosition = 0;
             return UsbSuccess;
@@ -216,7 +216,7 @@ std::int32_t SimulatedInterface::answerFileRequest(const UsbConnection::Request&
     case CommandOfNoEffect:
         return UsbSuccess;
     default:
-        return UsbFailure;
+        return UsbStalled;
     }
 }
 
@@ -232,26 +232,26 @@ std::int32_t SimulatedInterface::answerBootloader(const UsbConnection::Request& 
         return answersRestart ? UsbSuccess : UsbFailure;
     case FlashPage:
     case ProductionPage:
-        return plain || !cipherHeader.empty() ? takePage(request, data) : UsbFailure;
+        return plain || !cipherHeader.empty() ? takePage(request, data) : UsbStalled;
     case CipherHeader:
-        if (plain || data.size() != (secondAlgorithm ? 33 : 128)) return UsbFailure;
+        if (plain || data.size() != (secondAlgorithm ? 33 : 128)) return UsbStalled;
         cipherHeader = data;
         busyLeft = model.bootloader == SimulatedModel::Bootloader::Cipher ? 0 : busyAnswers;
         return UsbSuccess;
     case ChipId:
         answerBytes(data, chipId);
-        return plain ? UsbFailure : UsbSuccess;
+        return plain ? UsbStalled : UsbSuccess;
     case SerialNumber:
         answerBytes(data, parameters);
-        return plain ? UsbFailure : UsbSuccess;
+        return plain ? UsbStalled : UsbSuccess;
     case ImageStatus: {
         const bool busy = busyLeft > 0;
         if (busy) --busyLeft;
         answerNumber(data, secondAlgorithm ? busy : !busy);
-        return plain ? UsbFailure : UsbSuccess;
+        return plain ? UsbStalled : UsbSuccess;
     }
     default:
-        return UsbFailure;
+        return UsbStalled;
     }
 }
 
@@ -263,9 +263,9 @@ std::int32_t SimulatedInterface::takePage(const UsbConnection::Request& request,
     }
     if (stalledPages > 0) {
         --stalledPages;
-        return UsbFailure;
+        return UsbStalled;
     }
-    if (busyLeft > 0 || data.size() != kFlashPageSize) return UsbFailure;
+    if (busyLeft > 0 || data.size() != kFlashPageSize) return UsbStalled;
     flash[request.index << 16 | request.value] = data;
     return UsbSuccess;
 }
@@ -282,7 +282,7 @@ std::vector<std::uint8_t> SimulatedInterface::flashContent() const
 std::int32_t SimulatedInterface::onWrite(std::uint8_t endpoint, const std::vector<std::uint8_t>& data)
 {
     const int index = indexOf(kOutputEndpoints, endpoint);
-    if (index < 0 || isBootloader()) return UsbFailure;
+    if (index < 0 || isBootloader()) return UsbStalled;
     universes[index].sent = data;
     ++universes[index].sentCount;
     return UsbSuccess;
@@ -291,7 +291,7 @@ std::int32_t SimulatedInterface::onWrite(std::uint8_t endpoint, const std::vecto
 std::int32_t SimulatedInterface::onRead(std::uint8_t endpoint, std::vector<std::uint8_t>& data)
 {
     const int index = indexOf(kInputEndpoints, endpoint);
-    if (index < 0 || isBootloader()) return UsbFailure;
+    if (index < 0 || isBootloader()) return UsbStalled;
     Universe& universe = universes[index];
     if (!universe.hasInput) return UsbPending;
     universe.hasInput = false;

@@ -36,7 +36,7 @@ std::int32_t SimulatedKavel5::onRequest(const UsbConnection::Request& request, s
         data = {kAreaAddress >> 8, kAreaAddress & 0xFF};
         return UsbSuccess;
     case Memory:
-        if (request.index != 1 || data.size() > kLargestRequest) return UsbFailure;
+        if (request.index != 1 || data.size() > kLargestRequest) return UsbStalled;
         for (std::size_t i = 0; i < data.size(); ++i) {
             std::uint8_t& cell = memory[(2 * request.value + i) % memory.size()];
             if (request.fromDevice)
@@ -46,17 +46,17 @@ std::int32_t SimulatedKavel5::onRequest(const UsbConnection::Request& request, s
         }
         return UsbSuccess;
     default:
-        return UsbFailure;
+        return UsbStalled;
     }
 }
 
 std::int32_t SimulatedKavel5::onWrite(std::uint8_t endpoint, const std::vector<std::uint8_t>& data)
 {
-    return endpoint == 0x02 && data.size() == 512 ? SimulatedInterface::onWrite(endpoint, data) : UsbFailure;
+    return endpoint == 0x02 && data.size() == 512 ? SimulatedInterface::onWrite(endpoint, data) : UsbStalled;
 }
 
 // The second line is the input; the newer families have it at endpoint 0x85.
 std::int32_t SimulatedKavel5::onRead(std::uint8_t endpoint, std::vector<std::uint8_t>& data)
 {
-    return endpoint == 0x86 ? SimulatedInterface::onRead(0x85, data) : UsbFailure;
+    return endpoint == 0x86 ? SimulatedInterface::onRead(0x85, data) : UsbStalled;
 }

@@ -23,11 +23,11 @@ std::int32_t SimulatedKavel6::onRequest(const UsbConnection::Request& request, s
 {
     switch (request.request) {
     case ReadShow:
-        if (data.size() != showImage.size()) return UsbFailure;
+        if (data.size() != showImage.size()) return UsbStalled;
         data = showImage;
         return UsbSuccess;
     case Information:
-        if (data.size() != 64) return UsbFailure;
+        if (data.size() != 64) return UsbStalled;
         for (int byte = 0; byte < 4; ++byte)
             data[35 - byte] = static_cast<std::uint8_t>(model.serialNumber >> 8 * byte);
         return UsbSuccess;
@@ -35,14 +35,14 @@ std::int32_t SimulatedKavel6::onRequest(const UsbConnection::Request& request, s
         showImage.clear();
         return UsbSuccess;
     default:
-        return UsbFailure;
+        return UsbStalled;
     }
 }
 
 std::int32_t SimulatedKavel6::onWrite(std::uint8_t endpoint, const std::vector<std::uint8_t>& data)
 {
     const bool takesShow = showImage.size() < kMemorySize;
-    if (endpoint != 0x02 || data.size() != (takesShow ? 64 : 128)) return UsbFailure;
+    if (endpoint != 0x02 || data.size() != (takesShow ? 64 : 128)) return UsbStalled;
     if (!takesShow) return SimulatedInterface::onWrite(endpoint, data);
     showImage.insert(showImage.end(), data.begin(), data.end());
     return UsbSuccess;

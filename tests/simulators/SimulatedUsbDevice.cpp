@@ -17,7 +17,7 @@ std::int32_t SimulatedUsbDevice::answer(std::uint8_t endpoint, const UsbConnecti
     std::lock_guard<std::recursive_mutex> guard(mutex);
     const bool isRequest = endpoint == 0;
     std::int32_t result = failure;
-    if (result == UsbSuccess && isRequest && stalledRequests.count(request.request) != 0) result = UsbFailure;
+    if (result == UsbSuccess && isRequest && stalledRequests.count(request.request) != 0) result = UsbStalled;
     if (result == UsbSuccess) {
         if (isRequest)
             result = onRequest(request, data);

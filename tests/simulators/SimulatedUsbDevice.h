@@ -51,7 +51,7 @@ protected:
     friend class SimulatedUsb;
 
     // Called with the mutex held. Written data is what was sent; read data has the length asked for and may be cut.
-    // UsbFailure stalls, UsbPending means that the read waits for data.
+    // UsbStalled stalls, UsbPending means that the read waits for data.
     virtual std::int32_t onRequest(const UsbConnection::Request& request, std::vector<std::uint8_t>& data) = 0;
     virtual std::int32_t onWrite(std::uint8_t endpoint, const std::vector<std::uint8_t>& data) = 0;
     virtual std::int32_t onRead(std::uint8_t endpoint, std::vector<std::uint8_t>& data) = 0;

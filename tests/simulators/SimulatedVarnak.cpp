@@ -32,7 +32,7 @@ std::int32_t SimulatedVarnak::onRequest(const UsbConnection::Request& request, s
 std::int32_t SimulatedVarnak::answerKeyRequest(const UsbConnection::Request& request, std::vector<std::uint8_t>& data)
 {
     if (request.index == kStateIndex) {
-        if (data.size() != 1) return UsbFailure;
+        if (data.size() != 1) return UsbStalled;
         if (request.fromDevice)
             data[0] = keyState;
         else if (keyState == WaitsForGoAhead && obeysGoAhead)
@@ -42,13 +42,13 @@ std::int32_t SimulatedVarnak::answerKeyRequest(const UsbConnection::Request& req
     if (request.fromDevice) {
         const std::vector<std::uint8_t> value = agreement->publicValue();
         const std::size_t offset = request.value * kPieceSize;
-        if (data.size() != kPieceSize || offset >= value.size()) return UsbFailure;
+        if (data.size() != kPieceSize || offset >= value.size()) return UsbStalled;
         std::copy_n(&value[offset], kPieceSize, data.begin());
         return UsbSuccess;
     }
     keyStream = agreement->agree(data);
     keyState = keyStream ? WaitsForGoAhead : NoSession;
-    return keyStream ? UsbSuccess : UsbFailure;
+    return keyStream ? UsbSuccess : UsbStalled;
 }
 
 std::int32_t SimulatedVarnak::onWrite(std::uint8_t endpoint, const std::vector<std::uint8_t>& data)

@@ -116,6 +116,7 @@ constexpr SystemError kSystemErrors[] = {
     {996, VAK_InProgress, 0},
     {997, VAK_InProgress, 0},
     {998, VAK_InvalidMemoryAccess, 0},
+    {1117, VAK_InternalUsbError, 0}, // only USB transfers end with it
     {1167, VAK_DeviceDisconnected, ENODEV},
     {1410, VAK_ClassAlreadyExists, 0},
     {10004, VAK_Interrupted, EINTR},

@@ -32,6 +32,8 @@ std::int32_t resultOf(int error)
         return UsbNotFound;
     case LIBUSB_ERROR_INTERRUPTED:
         return UsbCancelled;
+    case LIBUSB_ERROR_PIPE:
+        return UsbStalled;
     default:
         return UsbFailure;
     }
@@ -48,6 +50,8 @@ std::int32_t resultOf(libusb_transfer_status status)
         return UsbCancelled;
     case LIBUSB_TRANSFER_NO_DEVICE:
         return UsbDisconnected;
+    case LIBUSB_TRANSFER_STALL:
+        return UsbStalled;
     default:
         return UsbFailure;
     }

@@ -12,10 +12,11 @@ enum UsbResult : std::int32_t {
     UsbNotFound = 2,
     UsbAccessDenied = 5, // no permission, or another program has the device
     UsbInvalidHandle = 6,
-    UsbFailure = 31, // the device refused the transfer, or the wire failed
+    UsbStalled = 31, // the device refuses the transfer; it and the wire are well
     UsbTimedOut = 121,
     UsbCancelled = 995,
     UsbPending = 997,
+    UsbFailure = 1117, // the wire or the host failed: the device may have got the transfer or not
     UsbDisconnected = 1167
 };
 

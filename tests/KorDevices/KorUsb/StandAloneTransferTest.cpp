@@ -60,7 +60,7 @@ protected:
     }
 
     // The next `times` requests of that number and value fail.
-    void fail(int number, int value, int times, std::int32_t result = UsbFailure)
+    void fail(int number, int value, int times, std::int32_t result = UsbStalled)
     {
         watched->beforeRequest = [=](const UsbConnection::Request& request) mutable {
             return request.request == number && request.value == value && times-- > 0 ? result : UsbSuccess;
@@ -111,15 +111,39 @@ TEST_F(UsbFilesTest, StallsMeanMissingFileEndOfFileOrTryAgain)
     ASSERT_TRUE(files->writeFile("a", counting(128)));
 
     watched->beforeRequest = [pieces = 0](const UsbConnection::Request& request) mutable {
-        return request.fromDevice && ++pieces > 2 ? UsbFailure : UsbSuccess;
+        return request.fromDevice && ++pieces > 2 ? UsbStalled : UsbSuccess;
     };
     EXPECT_TRUE(files->readFile("a", read));
     EXPECT_EQ(read, counting(128));
     EXPECT_TRUE(device->isOpen());
+    EXPECT_TRUE(files->writeFile("a", counting(300)));
 
     fail(SimulatedInterface::FileToWrite, 0, 3);
     EXPECT_FALSE(files->writeFile("a", counting(1)));
     EXPECT_EQ(device->getState(), VAK_Device::Error);
+}
+
+TEST_F(UsbFilesTest, AFileIsNeitherMissingNorCutShortForAPassingFault)
+{
+    hardware->files["a"] = counting(300);
+    VAK_ByteArray read;
+    for (const int fault : {UsbStalled, UsbFailure}) {
+        fail(SimulatedInterface::FileToRead, 0, 2, fault);
+        EXPECT_TRUE(files->readFile("a", read));
+        EXPECT_EQ(read, counting(300));
+    }
+    for (const int fault : {UsbStalled, UsbFailure, UsbTimedOut}) {
+        ASSERT_TRUE(device->open(true));
+        watched->beforeRequest = [=, pieces = 0](const UsbConnection::Request& request) mutable {
+            return request.fromDevice && ++pieces == 3 ? fault : UsbSuccess;
+        };
+        EXPECT_FALSE(files->readFile("a", read));
+        EXPECT_TRUE(read.empty());
+    }
+    ASSERT_TRUE(device->open(true));
+    fail(SimulatedInterface::FileToRead, 0, 3, UsbFailure);
+    EXPECT_FALSE(files->readFile("a", read));
+    EXPECT_EQ(lastError(), VAK_InternalUsbError);
 }
 
 TEST_F(UsbFilesTest, BrokenStreamIsNotClosedAsAFile)

@@ -77,6 +77,12 @@ TEST_F(VAK_KorUsbDeviceTest, OldFirmwareRestartsThroughTheBootloader)
         EXPECT_FALSE(hardware->isBootloader());
     }
     EXPECT_EQ(hardware->restarts, 2);
+
+    // Nobody waits for a restart that the device refuses.
+    hardware->stalledRequests.insert(SimulatedInterface::EnterBootloader);
+    EXPECT_FALSE(device->restart(false, true));
+    EXPECT_TRUE(device->isOpen());
+    EXPECT_TRUE(device->setMode(VAK_KorUsbDevice::LiveDmx));
 }
 
 TEST_F(VAK_KorUsbDeviceTest, AnUnplugAfterARefusedRestartCounts)

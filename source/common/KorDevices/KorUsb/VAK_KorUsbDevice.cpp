@@ -406,10 +406,11 @@ bool VAK_KorUsbDevice::sendBootloaderRequest(bool hotPlugExpected)
     if (!checkCommunication()) return false;
     transfert->setUnplugHandled(hotPlugExpected);
     if (!sendCommand(BootloaderRequest, 0)) {
-        // Most devices restart before they answer.
-        const bool lostAnswer = lastError() == VAK_InternalUsbError || lastError() == VAK_UsbPipeError;
+        // Most devices restart before they answer. One that refuses goes on with what it does.
+        const bool refused = lastError() == VAK_UsbPipeError;
+        const bool lostAnswer = lastError() == VAK_InternalUsbError;
         if (!lostAnswer) transfert->setUnplugHandled(true);
-        if (!lostAnswer || !toleratesLostBootloaderAnswer()) handleLastUsbError();
+        if (!refused && (!lostAnswer || !toleratesLostBootloaderAnswer())) handleLastUsbError();
         if (!lostAnswer) return false;
     }
     if (!hotPlugExpected || !bus->hasHotPlugNotification()) close(Restarting);
@@ -426,8 +427,8 @@ VAK_Device* VAK_KorUsbDevice::enterBootloader(bool hotPlugExpected)
     {
         VAK_MutexLocker locker(this);
         serialNumber = getSerialNumber();
-        forgetHardware();
         if (!sendBootloaderRequest(hotPlugExpected)) return nullptr;
+        forgetHardware();
     }
     notifyProgress(0, 0, "Waiting for device to be restarted in Bootloader mode.\n Windows may install new driver");
     return findBootloaderDevice(serialNumber).release();

@@ -65,7 +65,7 @@ bool VAK_UsbCsaDevice::writeFlash(std::uint32_t length, const std::uint8_t* byte
     if (!device->checkTransferReady(false)) return false;
     for (int attempt = 0; attempt < kWriteAttempts; ++attempt) {
         if (writePages(length, bytes)) return true;
-        if (lastError() != VAK_UsbPipeError) break;
+        if (!VAK_UsbTransfert::isWorthRepeating(lastError())) break;
         VAK_Thread::sleep(kRetryDelay);
     }
     // Only now: it closes the device, which would leave nothing to try again with.

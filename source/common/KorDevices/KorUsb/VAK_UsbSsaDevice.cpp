@@ -71,18 +71,20 @@ bool VAK_UsbSsaDevice::writeFile(const std::string& path, std::istream& data, st
     if (!checkFileTransfer(path, readMemorySize())) return false;
     VAK_FileManagerInterface::notifyWriteProgress(device, 0, 0, "Opening File for writing");
     std::uint16_t crc = VAK_CRC::kStart;
-    if (!openForWriting(path) || !writeChunks(data, size, crc)) return false;
+    if (!openFile(kWriteRequest, path, kLongTimeout)) {
+        device->handleLastUsbError();
+        return false;
+    }
+    if (!writeChunks(data, size, crc)) return false;
     VAK_FileManagerInterface::notifyWriteProgress(device, 0, 0, "Closing File ");
     return sendName(kWriteRequest, kClose, crc, path, kShortTimeout);
 }
 
-bool VAK_UsbSsaDevice::openForWriting(const std::string& path)
+// A device whose storage is busy refuses for a moment, so only one that keeps refusing means it.
+bool VAK_UsbSsaDevice::openFile(std::uint8_t request, const std::string& path, std::uint32_t timeout)
 {
-    for (int attempt = 1; !sendName(kWriteRequest, kOpen, 0, path, kLongTimeout); ++attempt) {
-        if (lastError() != VAK_UsbPipeError || attempt == kOpenAttempts) {
-            device->handleLastUsbError();
-            return false;
-        }
+    for (int attempt = 1; !sendName(request, kOpen, 0, path, timeout); ++attempt) {
+        if (!VAK_UsbTransfert::isWorthRepeating(lastError()) || attempt == kOpenAttempts) return false;
         VAK_Thread::sleep(kRetryDelay);
     }
     return true;
@@ -115,7 +117,7 @@ bool VAK_UsbSsaDevice::readFile(const std::string& path, VAK_ByteArray& data)
     const std::uint64_t storageSize = readMemorySize();
     if (!checkFileTransfer(path, storageSize)) return false;
     VAK_FileManagerInterface::notifyReadProgress(device, 0, 0, "Opening File " + path + " for reading");
-    if (!sendName(kReadRequest, kOpen, 0, path, kShortTimeout)) {
+    if (!openFile(kReadRequest, path, kShortTimeout)) {
         if (lastError() == VAK_UsbPipeError) return refuse(VAK_FileNotFound);
         device->handleLastUsbError();
         return false;
@@ -125,19 +127,27 @@ bool VAK_UsbSsaDevice::readFile(const std::string& path, VAK_ByteArray& data)
     return false;
 }
 
+bool VAK_UsbSsaDevice::readPiece(std::uint8_t* piece, std::uint32_t& length)
+{
+    const VAK_UsbControlRequest request{kReadRequest, kData, 0, piece, kPieceSize, &length, kLongTimeout};
+    if (device->readControlTransfert(request)) return true;
+    // Some firmware ends a file of whole pieces by refusing the next one, as often as it is asked. When there is more
+    // after all, a piece may be missing.
+    if (lastError() == VAK_UsbPipeError) {
+        if (device->readControlTransfert(request)) return length == 0 || refuse(VAK_CommunicationError);
+        length = 0;
+        if (lastError() == VAK_UsbPipeError) return true;
+    }
+    device->handleLastUsbError();
+    return false;
+}
+
 bool VAK_UsbSsaDevice::readPieces(const std::string& path, std::uint64_t storageSize, VAK_ByteArray& data)
 {
     std::uint32_t length = 0;
     do {
         std::array<std::uint8_t, kPieceSize> piece;
-        if (!device->readControlTransfert({kReadRequest, kData, 0, piece.data(), kPieceSize, &length, kLongTimeout})) {
-            // Some firmware ends a file of whole pieces with a stall.
-            if (lastError() != VAK_UsbPipeError) {
-                device->handleLastUsbError();
-                return false;
-            }
-            length = 0;
-        }
+        if (!readPiece(piece.data(), length)) return false;
         data.insert(data.end(), piece.begin(), piece.begin() + length);
         if (data.size() > storageSize) return refuse(VAK_CommunicationError);
         const auto received = std::uint32_t(data.size());

@@ -27,8 +27,9 @@ private:
     bool checkFileTransfer(const std::string& path, std::uint64_t storageSize);
     bool sendName(std::uint8_t request, std::uint16_t value, std::uint16_t index, const std::string& path,
                   std::uint32_t timeout);
-    bool openForWriting(const std::string& path);
+    bool openFile(std::uint8_t request, const std::string& path, std::uint32_t timeout);
     bool writeChunks(std::istream& data, std::uint64_t size, std::uint16_t& crc);
+    bool readPiece(std::uint8_t* piece, std::uint32_t& length);
     bool readPieces(const std::string& path, std::uint64_t storageSize, VAK_ByteArray& data);
     bool sendStorageCommand(std::uint8_t request, std::uint32_t timeout);
 

@@ -128,10 +128,13 @@ TEST_F(UsbTransfertTest, FailuresEndInTheCodesThatDevicesActOn)
     EXPECT_TRUE(readClock());
     EXPECT_EQ(moved, 8u);
 
-    hardware->failure = UsbFailure;
-    EXPECT_FALSE(readClock());
-    EXPECT_EQ(lastError(), VAK_UsbPipeError);
-    EXPECT_EQ(moved, 0u);
+    // Devices take only a refusal for "not supported" or "no such file".
+    for (const auto& [failure, error] : {std::pair{UsbStalled, VAK_UsbPipeError}, {UsbFailure, VAK_InternalUsbError}}) {
+        hardware->failure = failure;
+        EXPECT_FALSE(readClock());
+        EXPECT_EQ(lastError(), error);
+        EXPECT_EQ(moved, 0u);
+    }
     hardware->failure = UsbSuccess;
 
     hardware->hangs = true;

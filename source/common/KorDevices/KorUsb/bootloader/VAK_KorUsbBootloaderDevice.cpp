@@ -191,7 +191,7 @@ bool VAK_KorUsbBootloaderDevice::writePageWithRetries(std::uint8_t request, std:
 {
     for (int attempt = 0; attempt < kPageTries; ++attempt) {
         if (writePage(request, address, size, data)) return true;
-        if (lastError() != VAK_UsbPipeError) return false;
+        if (!VAK_UsbTransfert::isWorthRepeating(lastError())) return false;
         VAK_Thread::sleep(kPauseAfterStall);
     }
     return false;
@@ -214,7 +214,7 @@ bool VAK_KorUsbBootloaderDevice::restartDevice(bool unplugHandled)
     std::uint8_t data = 0;
     if (writeControl({kRestartRequest, 0, 0, &data, sizeof data})) return true;
     // It may leave the bus before it has replied.
-    if (lastError() == VAK_InternalUsbError || lastError() == VAK_UsbPipeError) return true;
+    if (lastError() == VAK_InternalUsbError) return true;
     transfert->setUnplugHandled(true);
     handleUsbError();
     return false;

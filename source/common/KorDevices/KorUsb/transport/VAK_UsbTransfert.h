@@ -1,6 +1,7 @@
 #pragma once
 
 #include "devices/kor/VAK_UsbRequests.h"
+#include "runtime/VAK_Error.h"
 #include "runtime/VAK_Listener.h"
 #include "runtime/VAK_ListenerManager.h"
 #include "runtime/VAK_Object.h"
@@ -13,8 +14,12 @@
 
 // The channel to one USB device that a bus has found: control requests, bulk transfers and the descriptor's texts.
 // Shared by the bus's list, the device built for it and the transfers in flight (std::shared_ptr); the last one closes
-// it. It must go before its bus. Its mutex is the channel lock, taken after a device's. What fails returns false and
-// leaves the thread's error code.
+// it. It must go before its bus. Its mutex is the channel lock, taken after a device's.
+//
+// What fails returns false and leaves the thread's error code:
+//   VAK_UsbPipeError         the device refuses the request, and only this may mean "not supported" or "no such file"
+//   VAK_InternalUsbError     the wire failed; whether the device got the request is unknown
+//   VAK_TimeOut, VAK_DeviceDisconnected, VAK_UsbTransferCancelled
 class VAK_UsbTransfert : public virtual VAK_Object,
                          public VAK_Mutex,
                          public std::enable_shared_from_this<VAK_UsbTransfert>
@@ -48,6 +53,12 @@ public:
     };
 
     VAK_UsbTransfert();
+
+    // Whether the transfer that failed with this error may work a moment later.
+    static bool isWorthRepeating(std::int32_t error)
+    {
+        return error == VAK_UsbPipeError || error == VAK_InternalUsbError;
+    }
 
     // Patiently: tries for half a second, since the system takes a moment to grant access to new hardware.
     virtual bool open(bool patiently = true) = 0;

@@ -191,6 +191,7 @@ std::int32_t VAK_WinUsbTransfert::catchWinUsbErrorD(std::int32_t systemError)
     case VAK_OutOfMemory:
     case VAK_DeviceDisconnected:
     case VAK_TimeOut:
+    case VAK_InternalUsbError:
     case VAK_InvalidHandle:
         return error;
     default:

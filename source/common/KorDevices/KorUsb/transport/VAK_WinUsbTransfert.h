@@ -38,8 +38,8 @@ public:
     std::string getUsbDescriptorProductName() override;
     std::string getUsbDescriptorSerialNumber() override;
 
-    // Records why an operation of the platform failed, in the codes that devices act on: VAK_DeviceDisconnected,
-    // VAK_TimeOut, VAK_UsbPipeError (refused or broken), VAK_UsbTransferCancelled. Returns the code.
+    // Records why an operation of the platform failed, in the codes that devices act on (see VAK_UsbTransfert).
+    // Returns the code.
     static std::int32_t catchWinUsbErrorD(std::int32_t systemError);
 
 private:
