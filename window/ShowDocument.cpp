@@ -132,8 +132,8 @@ bool ShowDocument::save()
 
 bool ShowDocument::saveAs()
 {
-    const QString fileName =
-        Dialogs::saveFileName(window_, QtTralex::tr("Save kwm file"), QDir::homePath(), fileFilter(), kSuffix);
+    const QString path = currentFile_.isEmpty() ? QDir::home().filePath(kUntitled) : currentFile_;
+    const QString fileName = Dialogs::saveFileName(window_, QtTralex::tr("Save kwm file"), path, fileFilter(), kSuffix);
     return !fileName.isEmpty() && saveFile(fileName);
 }
 

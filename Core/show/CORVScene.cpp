@@ -12,6 +12,7 @@
 #include <QXmlStreamWriter>
 
 #include <algorithm>
+#include <tuple>
 #include <unordered_map>
 
 namespace {
@@ -41,6 +42,15 @@ ORVTime displayTime(qint64 ticks)
 }
 
 } // namespace
+
+bool CORVSceneParam::operator==(const CORVSceneParam& other) const
+{
+    const auto fields = [](const CORVSceneParam& each) {
+        return std::tie(each.enabled, each.name, each.nbLoop, each.nextScene, each.firstFade, each.jump,
+                        each.timeTriggerOn, each.timeTrigger, each.keyShortcut, each.midiShortcut, each.port);
+    };
+    return fields(*this) == fields(other);
+}
 
 CORVScene::CORVScene() : name_(tr("New Scene")) {}
 
@@ -358,7 +368,8 @@ void CORVScene::readAttributes(const ShowReader& attributes)
     QString timeTrigger;
     attributes("TIMETRIGGER", timeTrigger);
     timeTriggerOn_ = !timeTrigger.isEmpty();
-    if (timeTriggerOn_) timeTrigger_.FromString(timeTrigger);
+    if (!timeTriggerOn_) attributes("TIMETRIGGEROFF", timeTrigger);
+    if (!timeTrigger.isEmpty()) timeTrigger_.FromString(timeTrigger);
 
     position_ = attributes.position();
     attributes("COLOR", color_);
@@ -394,7 +405,11 @@ void CORVScene::WriteXml(QXmlStreamWriter& xml) const
     out("MIDISHORTCUT", midiShortcut_);
     out("TAPDKSHORTCUT", remoteShortcut_);
     out("NBSTEP", GetNumberofStep());
-    if (timeTriggerOn_) out("TIMETRIGGER", timeTrigger_.ToString());
+    // One that is switched off has another name: whoever reads TIMETRIGGER starts the scene by it.
+    if (timeTriggerOn_)
+        out("TIMETRIGGER", timeTrigger_.ToString());
+    else if (timeTrigger_ != CTimeTrigger())
+        out("TIMETRIGGEROFF", timeTrigger_.ToString());
     out.position(position_);
     out("COLOR", color_);
 }

@@ -35,6 +35,9 @@ struct CORVSceneParam
     CControlMessage midiShortcut;
     CControlMessage remoteShortcut; // neither filled nor applied by a scene: only the app teaches it
     CControlMessage port;
+
+    bool operator==(const CORVSceneParam& other) const;
+    bool operator!=(const CORVSceneParam& other) const { return !(*this == other); }
 };
 
 class CORVScene
@@ -103,8 +106,8 @@ public:
     QString GetNextScene() const { return nextScene_; }
     void SetNextScene(const QString& name);
 
-    // PARAM: bit 0 a next scene is set, bit 1 an interface's own NEXT and PREVIOUS jump over the scene, bit 2 the first
-    // fade is played.
+    // PARAM: bit 0 a next scene is set, bit 1 NEXT and PREVIOUS jump over the scene, here and on an interface that
+    // plays alone, bit 2 the first fade is played.
     int GetParam() const;
     void SetParam(int param);
     bool GetParamBit0() const { return hasNextScene_; }

@@ -313,8 +313,16 @@ CORVScene* CORVShow::InsertScene(CORVScene* scene, int position)
 {
     if (scenes_.contains(scene)) return scene;
     scenes_.insert(position < 0 ? scenes_.size() : std::min(position, scenes_.size()), scene);
-    SetCurrentScene(scene);
+    if (!playing_) SetCurrentScene(scene);
     return scene;
+}
+
+void CORVShow::MoveScene(CORVScene* scene, int position)
+{
+    const int from = scenes_.indexOf(scene);
+    if (from < 0) return;
+    scenes_.move(from, std::clamp(position, 0, scenes_.size() - 1));
+    if (!playing_ && scene != currentScene_) SetCurrentScene(scene);
 }
 
 bool CORVShow::DeleteScene(CORVScene* scene)
@@ -324,6 +332,18 @@ bool CORVShow::DeleteScene(CORVScene* scene)
     scenes_.removeAt(position);
     if (scene == currentScene_) SetCurrentScene(scenes_.at(std::min(position, scenes_.size() - 1)));
     return true;
+}
+
+QString CORVShow::GetFreeSceneName(const QString& name, const CORVScene* scene) const
+{
+    const auto isTaken = [this, scene](const QString& wanted) {
+        return std::any_of(scenes_.begin(), scenes_.end(),
+                           [&](const CORVScene* other) { return other != scene && other->GetName() == wanted; });
+    };
+    QString free = name;
+    for (int number = 2; isTaken(free); ++number)
+        free = QStringLiteral("%1 (%2)").arg(name, QString::number(number));
+    return free;
 }
 
 QList<CORVScene*> CORVShow::GetScenes(bool enabledOnly) const

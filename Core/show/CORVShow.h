@@ -119,10 +119,15 @@ public:
     // Scenes.
     // Appends a new scene and makes it current, without loading anything.
     CORVScene* InsertScene();
-    // Puts a kept scene at the position, or at the end for a negative one, and plays it. A scene is there only once.
+    // Puts a kept scene at the position, or at the end for a negative one. A scene is there only once. It becomes the
+    // current one, unless a scene plays: that one goes on.
     CORVScene* InsertScene(CORVScene* scene, int position);
+    // The same for a scene that is there already.
+    void MoveScene(CORVScene* scene, int position);
     // False, and nothing changes, for the last scene of the show and for a scene that isn't in it.
     bool DeleteScene(CORVScene* scene);
+    // Scenes are found by their names. The name itself when no scene but the given one has it, else with a number.
+    QString GetFreeSceneName(const QString& name, const CORVScene* scene) const;
     CORVScene* GetScene(int index) const { return scenes_.value(index); }
     int GetNumberofScene(bool enabledOnly = false) const { return GetScenes(enabledOnly).size(); }
     QList<CORVScene*> GetScenes(bool enabledOnly = false) const;

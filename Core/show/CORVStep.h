@@ -19,6 +19,11 @@ struct CORVStepParam
     ORVTime fadeTime;
     ORVTime waitTime;
     int dimmer = 100;
+
+    bool operator==(const CORVStepParam& other) const
+    {
+        return fadeTime == other.fadeTime && waitTime == other.waitTime && dimmer == other.dimmer;
+    }
 };
 
 class CORVStep

@@ -56,6 +56,9 @@ public:
     int GetSun() const { return sun_; }
     void SetSun(int sun) { sun_ = sun; }
 
+    bool operator==(const CTimeTrigger& other) const { return ToString() == other.ToString(); }
+    bool operator!=(const CTimeTrigger& other) const { return !(*this == other); }
+
     QString ToString() const;
     void FromString(const QString& text);
 

@@ -6,6 +6,7 @@
 #include <QDialog>
 #include <QFileDialog>
 #include <QFileInfo>
+#include <QGridLayout>
 #include <QHeaderView>
 #include <QMenu>
 #include <QTreeView>
@@ -15,12 +16,17 @@ namespace {
 
 Runner runner = [](const std::function<void()>& dialog) { dialog(); };
 
-// A message box takes its minimum size, and the style sheet's minimum for buttons is less than a long word needs.
-void fitButtonsToTexts(const QMessageBox& box)
+// A message box takes its minimum size: the style sheet's minimum for buttons is less than a long word needs, and a
+// short text is narrower than the title.
+void fitToTexts(QMessageBox& box)
 {
+    constexpr int kTitleButtons = 150;
     box.ensurePolished();
     for (QAbstractButton* button : box.buttons())
         button->setMinimumWidth(button->sizeHint().width());
+    if (auto* layout = qobject_cast<QGridLayout*>(box.layout()))
+        layout->addItem(new QSpacerItem(box.fontMetrics().horizontalAdvance(box.windowTitle()) + kTitleButtons, 0),
+                        layout->rowCount(), 0, 1, layout->columnCount());
 }
 
 QMessageBox::StandardButton showMessage(QMessageBox::Icon icon, QWidget* parent, const QString& title,
@@ -42,7 +48,7 @@ void setRunner(Runner newRunner)
 
 int exec(QDialog& dialog)
 {
-    if (const auto* box = qobject_cast<QMessageBox*>(&dialog)) fitButtonsToTexts(*box);
+    if (auto* box = qobject_cast<QMessageBox*>(&dialog)) fitToTexts(*box);
     int result = QDialog::Rejected;
     runner([&] { result = dialog.exec(); });
     return result;

@@ -51,6 +51,22 @@ QTime clock(const CTimeTrigger::TimeOfDay& time)
     return QTime(time.hours, time.minutes);
 }
 
+// Hours or minutes that are clicked are selected, so that what is typed takes their place.
+class TimeField : public QTimeEdit
+{
+public:
+    explicit TimeField(QWidget* parent) : QTimeEdit(parent) { lineEdit()->installEventFilter(this); }
+
+    bool eventFilter(QObject* object, QEvent* event) override
+    {
+        const bool handled = QTimeEdit::eventFilter(object, event);
+        if (event->type() == QEvent::MouseButtonRelease)
+            QMetaObject::invokeMethod(
+                this, [this] { setSelectedSection(currentSection()); }, Qt::QueuedConnection);
+        return handled;
+    }
+};
+
 QString translated(const char* text)
 {
     return QtTralex::tr(QLatin1String(text));
@@ -158,7 +174,7 @@ void QDialogTriggerSettings::addTimeChoices(QGridLayout& grid)
     connect(timeChoice_, QOverload<QAbstractButton*>::of(&QButtonGroup::buttonClicked), this,
             &QDialogTriggerSettings::OnRadioButtonsTime);
     const auto addTime = [&](int row, int column, const char* name, int rows = 1) {
-        auto* edit = new QTimeEdit(time_);
+        auto* edit = new TimeField(time_);
         edit->setObjectName(QLatin1String(name));
         edit->setDisplayFormat(QStringLiteral("HH:mm"));
         grid.addWidget(edit, row, column, rows, 1);
@@ -291,7 +307,7 @@ void QDialogTriggerSettings::showScene(const CORVScene& scene)
     chooseDate(Everyday);
     // One that is switched off comes back as it was; one that never was set leaves the choices above.
     const CTimeTrigger& trigger = scene.GetTimeTrigger();
-    if (scene.IsTimeTriggerOn() || trigger.ToString() != CTimeTrigger().ToString()) {
+    if (scene.IsTimeTriggerOn() || trigger != CTimeTrigger()) {
         showTime(trigger);
         showDate(trigger);
     }

@@ -28,14 +28,20 @@ Qt::CheckState checkState(bool checked)
     return checked ? Qt::Checked : Qt::Unchecked;
 }
 
-// Reports only what is chosen from the opened list. Keys and the wheel walk through the entries, and the entry counts
-// when the cell is left.
+// Opens its list as soon as it stands. Reports only what is chosen from the list. Keys and the wheel walk through the
+// entries, and the entry counts when the cell is left.
 class ChoiceBox : public QComboBox
 {
 public:
     using QComboBox::QComboBox;
 
 protected:
+    void showEvent(QShowEvent* event) override
+    {
+        QComboBox::showEvent(event);
+        QMetaObject::invokeMethod(this, &QComboBox::showPopup, Qt::QueuedConnection);
+    }
+
     void keyPressEvent(QKeyEvent* event) override
     {
         const QSignalBlocker blocker(this);

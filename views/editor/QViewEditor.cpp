@@ -29,6 +29,8 @@
 #include <QToolBar>
 #include <QUndoStack>
 
+#include <algorithm>
+
 namespace {
 
 constexpr int kNarrowColumn = 30;
@@ -78,7 +80,8 @@ void takeEntry(const QStandardItem& cell, CORVSceneParam& parameters)
         parameters.enabled = isChecked || show.GetNumberofScene(true) < 2;
         break;
     case QSceneItemModel::Name:
-        parameters.name = cell.text();
+        // Without a name it could follow no other scene.
+        if (!cell.text().trimmed().isEmpty()) parameters.name = cell.text();
         break;
     case QSceneItemModel::Loops:
         parameters.nbLoop = number;
@@ -368,15 +371,7 @@ void QViewEditor::OnSceneAdd()
 void QViewEditor::OnSceneDelete()
 {
     CORVScene* scene = selectedScene();
-    if (!scene) return;
-    push(new DeleteSceneCommand(scene, sceneList_->currentRow()));
-
-    CORVScene* first = currentShow()->GetScene(0);
-    if (currentShow()->GetNumberofScene() > 1 || first->IsEnable()) return;
-    // The only scene is always enabled.
-    const QORVTimerLocker locker("QViewEditor::OnSceneDelete ");
-    first->SetEnable(true);
-    updateSceneList();
+    if (scene) push(new DeleteSceneCommand(scene, sceneList_->currentRow()));
 }
 
 void QViewEditor::OnSceneCopy()
@@ -386,6 +381,10 @@ void QViewEditor::OnSceneCopy()
     auto copy = std::make_unique<CORVScene>();
     copy->Copy(*scene);
     copy->SetName(nameOfCopy(scene->GetName()));
+    // What starts a scene stays with the original.
+    copy->SetKeyShortcut({});
+    copy->SetPort(0);
+    copy->SetTimeTriggerOn(false);
     push(new AddSceneCommand(std::move(copy), currentShow()->GetNumberofScene()));
 }
 
@@ -393,10 +392,21 @@ void QViewEditor::OnSceneSetTrigger()
 {
     const CORVScene* scene = selectedScene();
     if (!scene) return;
-    // A learned command may choose another scene while the dialog is open.
-    const int position = sceneList_->currentRow();
     QDialogTriggerSettings dialog(*scene, this);
-    if (Dialogs::exec(dialog) == QDialog::Accepted) push(new ChangeSceneCommand(position, dialog.parameters()));
+    if (Dialogs::exec(dialog) == QDialog::Accepted) changeScene(scene, dialog.parameters());
+}
+
+// The scene may have another place by now, or none: a learned command works also while a dialog is open.
+void QViewEditor::changeScene(const CORVScene* scene, const CORVSceneParam& parameters)
+{
+    const int position = currentShow()->GetScenes().indexOf(const_cast<CORVScene*>(scene));
+    if (position < 0) return;
+    CORVSceneParam present;
+    scene->GetParameters(present);
+    if (parameters != present)
+        push(new ChangeSceneCommand(position, parameters));
+    else
+        updateSceneList(); // a cell may show an entry that was refused
 }
 
 void QViewEditor::moveScene(int distance)
@@ -442,10 +452,7 @@ void QViewEditor::OnSceneItemChanged(QStandardItem* item)
     CORVSceneParam parameters;
     scene->GetParameters(parameters);
     takeEntry(*item, parameters);
-    applyLater([scene, parameters] {
-        const int position = currentShow()->GetScenes().indexOf(scene);
-        if (position >= 0) push(new ChangeSceneCommand(position, parameters));
-    });
+    applyLater([this, scene, parameters] { changeScene(scene, parameters); });
 }
 
 // --- Steps ---
@@ -518,7 +525,18 @@ void QViewEditor::OnStepSettings()
     QList<CORVStepParam> parameters;
     for (const CORVStep* step : steps)
         parameters.append({dialog.fadeTime().wholeTicks(), dialog.waitTime().wholeTicks(), step->GetDimmer()});
-    push(new ChangeStepCommand(steps, parameters));
+    changeSteps(steps, parameters);
+}
+
+void QViewEditor::changeSteps(const QList<CORVStep*>& steps, const QList<CORVStepParam>& parameters)
+{
+    const auto hasAlready = [](const CORVStep* step, const CORVStepParam& wanted) {
+        CORVStepParam present;
+        step->GetParameters(present);
+        return present == wanted;
+    };
+    if (!std::equal(steps.begin(), steps.end(), parameters.begin(), hasAlready))
+        push(new ChangeStepCommand(steps, parameters));
 }
 
 void QViewEditor::OnStepItemChanged(QStandardItem* item)
@@ -536,5 +554,5 @@ void QViewEditor::OnStepItemChanged(QStandardItem* item)
         takeEntry(*item, changed);
         parameters.append(changed);
     }
-    applyLater([steps, parameters] { push(new ChangeStepCommand(steps, parameters)); });
+    applyLater([this, steps, parameters] { changeSteps(steps, parameters); });
 }

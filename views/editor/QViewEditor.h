@@ -16,6 +16,8 @@ class QStandardItem;
 class QStepItemModel;
 class QToolBar;
 class QViewEditorList;
+struct CORVSceneParam;
+struct CORVStepParam;
 
 class QViewEditor : public QFrame
 {
@@ -84,6 +86,9 @@ private:
     void releaseShow();
 
     void moveScene(int distance);
+    // One command each, or none where everything is so already.
+    void changeScene(const CORVScene* scene, const CORVSceneParam& parameters);
+    void changeSteps(const QList<CORVStep*>& steps, const QList<CORVStepParam>& parameters);
     CORVScene* selectedScene() const;
     // The steps of the current scene whose rows are selected.
     QList<CORVStep*> selectedSteps() const;

@@ -53,7 +53,12 @@ void QViewEditorList::finishEditing()
 
 void QViewEditorList::mousePressEvent(QMouseEvent* event)
 {
-    if (!indexAt(event->pos()).isValid()) {
+    const QModelIndex index = indexAt(event->pos());
+    rowsAtPress_.clear();
+    if (event->modifiers() == Qt::NoModifier && selectionModel()->isSelected(index))
+        for (const QModelIndex& row : selectedRows())
+            rowsAtPress_.append(row.row());
+    if (!index.isValid()) {
         // The order matters: the Editor replaces an empty selection with a new one.
         selectionModel()->clearCurrentIndex();
         selectionModel()->clearSelection();
@@ -63,9 +68,10 @@ void QViewEditorList::mousePressEvent(QMouseEvent* event)
 
 void QViewEditorList::mouseDoubleClickEvent(QMouseEvent* event)
 {
-    // An edit goes to all selected rows: with Ctrl, the first click may have taken this one out.
+    // An edit goes to all selected rows. The first click has left only this one of them or, with Ctrl, taken it out.
     const QModelIndex index = indexAt(event->pos());
     if (index.isValid()) {
+        if (!rowsAtPress_.isEmpty() && rowsAtPress_.last() < model()->rowCount()) selectRows(rowsAtPress_);
         selectionModel()->setCurrentIndex(index, QItemSelectionModel::NoUpdate);
         selectionModel()->select(index, QItemSelectionModel::Select | QItemSelectionModel::Rows);
     }

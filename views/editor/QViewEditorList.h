@@ -28,4 +28,8 @@ protected:
 
 protected slots:
     void closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) override;
+
+private:
+    // What was selected when a selected row was pressed, in ascending order.
+    QList<int> rowsAtPress_;
 };

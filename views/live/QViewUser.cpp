@@ -151,12 +151,14 @@ void QViewUser::changeScene(int step)
     if (!isLiveTab()) emit editedSceneAboutToChange();
     const QORVTimerLocker locker("QViewUser::changeScene ");
     const QList<CORVScene*> scenes = show->GetScenes(true);
-    if (scenes.isEmpty()) return;
+    // From a scene that isn't among them, both directions lead to the first.
     const int position = scenes.indexOf(show->GetCurrentScene());
-    CORVScene* scene = scenes[qBound(0, position + step, scenes.size() - 1)];
+    int next = position < 0 ? 0 : position + step;
+    while (scenes.value(next) && scenes[next]->GetParamBit1())
+        next += position < 0 ? 1 : step;
     // At either end the scene goes on; it doesn't start anew.
-    if (scene == show->GetCurrentScene()) return;
-    show->SetCurrentScene(scene);
+    if (!scenes.value(next)) return;
+    show->SetCurrentScene(scenes[next]);
     grid_->advance();
     grid_->showSelected();
     // Learned commands work in every tab, and the Editor edits the current scene.

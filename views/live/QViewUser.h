@@ -44,7 +44,7 @@ private slots:
 private:
     QRemoteTButton* makeButton(const char* icon, const char* text, const char* id, void (QViewUser::*slot)());
     void fillGrid();
-    // Makes the enabled scene so many places further current; at the ends it stays.
+    // Makes the next (1) or the previous (-1) scene current that is enabled and may be called so.
     void changeScene(int step);
     // The remote-control app lights the button of the playing scene, however it was started.
     void reportScene(const CORVScene* scene);

@@ -10,6 +10,7 @@
 #include "widgets/basic/WidgetPainting.h"
 #include "widgets/patch/QControlFixtureList.h"
 
+#include <QApplication>
 #include <QDrag>
 #include <QDragEnterEvent>
 #include <QHelpEvent>
@@ -263,7 +264,7 @@ void QControlPatch::mouseMoveEvent(QMouseEvent* event)
 {
     if (selection_.isEmpty())
         rubberBand_->setGeometry(QRect(pressPoint_, event->pos()).normalized());
-    else
+    else if ((event->pos() - pressPoint_).manhattanLength() >= QApplication::startDragDistance())
         dragSelection();
 }
 
@@ -390,7 +391,8 @@ void QControlPatch::dropMovedFixtures()
     const bool collides = preview_.collides;
     moving_ = false;
     showPreview({});
-    if (collides || selection_.isEmpty()) return;
+    const bool isInPlace = moveOffset_ == 0 && universe_ == pressUniverse_;
+    if (collides || isInPlace || selection_.isEmpty()) return;
     theApp()->undoStack()->push(
         new ChangeFixtureAddressCommand(selection_, moveOffset_, static_cast<uchar>(universe_ - pressUniverse_)));
 }

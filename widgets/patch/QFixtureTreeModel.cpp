@@ -119,16 +119,18 @@ void QFixtureTreeModel::loadUniverse(int universe)
     beginResetModel();
     root_.children.clear();
     const CORVShow* show = theApp()->currentShow();
-    for (int address = 1; show && address <= CDmxAddr::kChannelsPerUniverse;) {
-        const CDmxAddr place(static_cast<quint16>(address), static_cast<quint8>(universe + 1));
+    const int end = (universe + 1) * CDmxAddr::kChannelsPerUniverse;
+    for (int index = end - CDmxAddr::kChannelsPerUniverse; show && index < end;) {
+        const CDmxAddr place(index + 1);
         if (CORVFixture* fixture = show->GetFixtureByAddress(place)) {
             QFixtureTreeItem& item = append(root_, fixture, nullptr);
             for (int channel = 0; channel < fixture->GetNbChannel(); ++channel)
                 append(item, fixture, fixture->GetPatchChannel(channel));
-            address += fixture->GetNbChannel();
+            // It may begin in the universe before.
+            index = fixture->GetAddress().GetIndex() + fixture->GetNbChannel();
         } else {
             append(root_, nullptr, show->GetPatchChannel(place));
-            ++address;
+            ++index;
         }
     }
     endResetModel();

@@ -7,9 +7,7 @@ AddSceneCommand::AddSceneCommand(std::unique_ptr<CORVScene> scene, int position,
     : ShowCommand({"AddSceneCommand::redo", "AddSceneCommand::undo"}, Refresh::View, {}, parent),
       scene_(show().Keep(std::move(scene))), position_(position)
 {
-    const QString wantedName = scene_->GetName();
-    for (int number = 2; show().GetSceneIndex(scene_->GetName()) >= 0; ++number)
-        scene_->SetName(QStringLiteral("%1 (%2)").arg(wantedName, QString::number(number)));
+    scene_->SetName(show().GetFreeSceneName(scene_->GetName(), scene_));
     setText(QtTralex::tr("Add ") + scene_->GetName());
 }
 

@@ -12,6 +12,5 @@ ChangePositionSceneCommand::ChangePositionSceneCommand(int oldPosition, int newP
 
 void ChangePositionSceneCommand::moveTo(int position)
 {
-    // The only scene of a show can't be removed or moved.
-    if (show().DeleteScene(scene_)) show().InsertScene(scene_, position);
+    show().MoveScene(scene_, position);
 }

@@ -10,9 +10,11 @@ ChangeSceneCommand::ChangeSceneCommand(int sceneIndex, const CORVSceneParam& par
     scene_->GetParameters(oldParameters_);
     setText(QtTralex::tr("Change parameters of ") + oldParameters_.name);
 
-    // Of several scenes with one name, the first is the one that is meant.
     const QString& oldName = oldParameters_.name;
-    if (newParameters_.name == oldName || show().GetSceneIndex(oldName) != sceneIndex) return;
+    if (newParameters_.name == oldName) return;
+    newParameters_.name = show().GetFreeSceneName(newParameters_.name, scene_);
+    // A show from elsewhere may have several scenes of one name. The first is the one that is meant.
+    if (show().GetSceneIndex(oldName) != sceneIndex) return;
     if (newParameters_.nextScene == oldName) newParameters_.nextScene = newParameters_.name;
     for (CORVScene* scene : show().GetScenes())
         if (scene != scene_ && scene->GetNextScene() == oldName) previousScenes_.append(scene);

@@ -1,4 +1,5 @@
-// Changes what the user edits of a scene. Scenes that hand over to it follow a new name.
+// Changes what the user edits of a scene. A new name that another scene has gets a number; scenes that hand over to
+// this one follow the name.
 #pragma once
 
 #include "Core/commands/ShowCommand.h"

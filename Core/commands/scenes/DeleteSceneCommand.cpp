@@ -13,9 +13,14 @@ DeleteSceneCommand::DeleteSceneCommand(CORVScene* scene, int position, QUndoComm
 void DeleteSceneCommand::apply()
 {
     show().DeleteScene(scene_);
+    if (show().GetNumberofScene(true) > 0) return;
+    enabledScene_ = show().GetScene(qMin(position_, show().GetNumberofScene() - 1));
+    enabledScene_->SetEnable(true);
 }
 
 void DeleteSceneCommand::revert()
 {
+    if (enabledScene_) enabledScene_->SetEnable(false);
+    enabledScene_ = nullptr;
     show().InsertScene(scene_, position_);
 }

@@ -1,4 +1,4 @@
-// Takes a scene out of the show. The last one stays.
+// Takes a scene out of the show. The last one stays, and one at least is enabled.
 #pragma once
 
 #include "Core/commands/ShowCommand.h"
@@ -16,4 +16,6 @@ private:
 
     CORVScene* scene_;
     int position_;
+    // The neighbour that was enabled because no other scene was.
+    CORVScene* enabledScene_ = nullptr;
 };

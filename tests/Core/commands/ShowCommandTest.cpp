@@ -81,7 +81,7 @@ QStringList describe(const CORVShow& show)
     state << colors;
     for (const CORVScene* scene : show.GetScenes()) {
         state << QStringList{pointer(scene), scene->GetName(), scene->GetNextScene(),
-                             QString::number(scene->GetNbLoop())}
+                             QString::number(scene->GetNbLoop()), QString::number(scene->IsEnable())}
                      .join('|');
         for (const CORVStep* step : scene->GetSteps()) {
             EXPECT_EQ(step->GetScene(), scene);
@@ -153,6 +153,7 @@ public:
             scene->GetParameters(parameters);
             parameters.name = QString(QChar('A' + upTo(25)));
             parameters.nextScene = oneOf(show_.GetScenes())->GetName();
+            parameters.enabled = upTo(1) || show_.GetNumberofScene(true) < 2;
             return new ChangeSceneCommand(place, parameters);
         }
         case 14:
@@ -257,6 +258,9 @@ TEST_F(ShowCommandTest, anyEditsCanBeTakenBackAndDoneAgain)
             if (QUndoCommand* command = user.edit()) push(command);
             states = states.mid(0, stack.index());
             states.append(describe(show));
+            ASSERT_GT(show.GetNumberofScene(true), 0) << "nothing can be played after " << qPrintable(stack.undoText());
+            for (int i = 0; i < show.GetNumberofScene(); ++i)
+                ASSERT_EQ(show.GetSceneIndex(show.GetScene(i)->GetName()), i) << "two scenes have one name";
             if (CORVScene* scene = show.GetCurrentScene(); scene && user.upTo(3) == 0)
                 show.SelectStep(scene->GetStep(user.upTo(scene->GetNumberofStep())), user.upTo(1));
             show.Process();
@@ -320,6 +324,7 @@ TEST_F(ShowCommandTest, theUserLearnsOfFixturesWithoutRoom)
     EXPECT_EQ(host.warnings.size(), 2);
     push(new AddFixtureCommand(show.GetFixtures().mid(0, 1), {505, 1}, 1));
     EXPECT_EQ(host.warnings.size(), 3);
+    EXPECT_EQ(stack.count(), 1) << "there is nothing to undo where nothing was added";
 }
 
 TEST_F(ShowCommandTest, aFaderMovementIsOneChangeOfTheSameSteps)
@@ -410,6 +415,25 @@ TEST_F(ShowCommandTest, scenesKeepTheirFollowersAndTheirNamesApart)
     stack.undo();
     EXPECT_EQ(second->GetNextScene(), "Intro");
     EXPECT_EQ(intro->GetNextScene(), "");
+}
+
+TEST_F(ShowCommandTest, whatPlaysGoesOnPlaying)
+{
+    CORVScene* playing = sceneWithSteps(3);
+    CORVScene* other = sceneWithSteps(1);
+    push(new ChangePositionSceneCommand(1, 0));
+    push(new AddSceneCommand(std::make_unique<CORVScene>(), 0));
+    push(new DeleteSceneCommand(other, 1));
+    show.SetCurrentScene(playing);
+    show.SetMode(CORVShow::Live);
+    show.Play();
+    for (const int index : {0, 3, 1}) {
+        show.Process();
+        const qint64 played = playing->GetCurrentTicks();
+        stack.setIndex(index);
+        EXPECT_EQ(show.GetCurrentScene(), playing);
+        EXPECT_EQ(playing->GetCurrentTicks(), played);
+    }
 }
 
 TEST_F(ShowCommandTest, undoTakesBackOnlyTheTriggersThatTheCommandChanged)

@@ -186,6 +186,16 @@ TEST_F(CORVShowFileTest, aSnapshotKnowsNothingOfLaterChanges)
     EXPECT_EQ(text, saved);
 }
 
+TEST_F(CORVShowFileTest, aTimeTriggerThatIsOffKeepsItsTime)
+{
+    CORVScene* scene = original->GetScene(0);
+    scene->SetTimeTriggerOn(false);
+    CORVShow show;
+    ASSERT_TRUE(show.LoadFile(save(*original)));
+    EXPECT_FALSE(show.GetScene(0)->IsTimeTriggerOn());
+    EXPECT_EQ(show.GetScene(0)->GetTimeTrigger(), scene->GetTimeTrigger());
+}
+
 TEST_F(CORVShowFileTest, fixturesKeepTheirVersionOfALibrary)
 {
     CORVShow show;

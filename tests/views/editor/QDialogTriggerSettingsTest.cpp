@@ -51,6 +51,19 @@ TEST_F(QDialogTriggerSettingsTest, StoresWhatIsChosen)
     EXPECT_EQ(dialog.parameters().port.getKey(), 16);
 }
 
+TEST_F(QDialogTriggerSettingsTest, ATimeIsTypedWhereItIsClicked)
+{
+    QDialogTriggerSettings dialog(*scene);
+    dialog.findChild<QGroupBox*>("groupBox_Time")->setChecked(true);
+    dialog.show();
+    auto* time = dialog.findChild<QTimeEdit*>("timeEdit");
+    auto* text = time->findChild<QLineEdit*>();
+    QTest::mouseClick(text, Qt::LeftButton, {}, {6, text->height() / 2});
+    QCoreApplication::processEvents();
+    QTest::keyClicks(time, "2015");
+    EXPECT_EQ(time->time(), QTime(20, 15));
+}
+
 TEST_F(QDialogTriggerSettingsTest, TakesTheKeyThatWasPressedLast)
 {
     CORVSceneParam parameters;

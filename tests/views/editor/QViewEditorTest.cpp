@@ -14,6 +14,9 @@
 #include <QAction>
 #include <QComboBox>
 #include <QLabel>
+#include <QLineEdit>
+#include <QPushButton>
+#include <QSlider>
 #include <QTest>
 #include <QUndoStack>
 #include <gtest/gtest.h>
@@ -93,7 +96,7 @@ protected:
     static Editor* edit(const QViewEditorList& list, int row, int column)
     {
         doubleClick(list, row, column);
-        return list.viewport()->findChild<Editor*>();
+        return qobject_cast<Editor*>(list.indexWidget(list.model()->index(row, column)));
     }
 
     // A closed editor reports its entry, and the view takes it, each in a turn of the event loop.
@@ -158,6 +161,30 @@ TEST_F(QViewEditorTest, KeepsOneEnabledScene)
     EXPECT_FALSE(action("Delete current scene").isEnabled());
     EXPECT_TRUE(show->GetScene(0)->IsEnable()) << "the one that is left is enabled again";
     EXPECT_EQ(scenes().model()->index(0, 0).data(Qt::CheckStateRole), Qt::Checked);
+    while (undo.canUndo())
+        undo.undo();
+    EXPECT_EQ(show->GetNumberofScene(true), 3);
+    while (undo.canRedo())
+        undo.redo();
+    EXPECT_EQ(show->GetNumberofScene(true), 1);
+}
+
+// Two scenes that start by the same command would surprise whoever gives it.
+TEST_F(QViewEditorTest, WhatStartsASceneStaysWithTheOriginal)
+{
+    CORVScene* intro = show->GetScene(0);
+    CORVSceneParam parameters;
+    intro->GetParameters(parameters);
+    parameters.keyShortcut.setKeyboard("a", 0);
+    parameters.port.setInterfaceInput(4);
+    parameters.timeTriggerOn = true;
+    parameters.timeTrigger.SetTime1(20, 15);
+    intro->SetParameters(parameters);
+    trigger("Duplicate current scene");
+    const CORVScene* copy = show->GetCurrentScene();
+    ASSERT_NE(copy, intro);
+    EXPECT_EQ(copy->GetTriggerText(), "");
+    EXPECT_EQ(copy->GetTimeTrigger(), intro->GetTimeTrigger()) << "for the day when it is wanted";
 }
 
 TEST_F(QViewEditorTest, MovesScenesWithinTheList)
@@ -193,11 +220,23 @@ TEST_F(QViewEditorTest, TakesATypedNameHoweverTheEditorIsClosed)
     EXPECT_EQ(sceneNames(), QStringList({"Opening", "Ballad", "Finale", "Copy of Finale"}));
     EXPECT_EQ(undo.count(), 4);
 
-    // Opened and closed is no edit.
+    // Opened and closed is no edit, and a scene without a name could follow no other.
     name = edit<QLineEdit>(scenes(), 1, QSceneItemModel::Name);
     QTest::keyClick(name, Qt::Key_Escape);
     settle();
+    name = edit<QLineEdit>(scenes(), 1, QSceneItemModel::Name);
+    name->clear();
+    QTest::keyClick(name, Qt::Key_Return);
+    settle();
+    EXPECT_EQ(sceneNames().at(1), "Ballad");
+    EXPECT_EQ(scenes().model()->index(1, QSceneItemModel::Name).data(), "Ballad");
     EXPECT_EQ(undo.count(), 4);
+
+    name = edit<QLineEdit>(scenes(), 1, QSceneItemModel::Name);
+    QTest::keyClicks(name, "Finale");
+    QTest::keyClick(name, Qt::Key_Return);
+    settle();
+    EXPECT_EQ(sceneNames().at(1), "Finale (2)") << "scenes are found by their names";
 }
 
 TEST_F(QViewEditorTest, AClickOnAnotherSceneEndsTheEditingAndChoosesIt)
@@ -253,10 +292,17 @@ TEST_F(QViewEditorTest, ATriggerGoesToTheSceneThatTheDialogWasOpenedFor)
     user.expectDialog<QDialogTriggerSettings>([this](QDialog& dialog) {
         show->SetCurrentScene(show->GetScene(1));
         view.OnUpdate();
-        dialog.accept();
+        dialog.findChild<QLineEdit*>("lineEditKEy")->setText("x");
+        dialog.findChild<QPushButton*>("okButton")->click();
     });
     trigger("Set Trigger");
+    EXPECT_EQ(show->GetScene(0)->GetKeyShortcutText(), "x");
     EXPECT_EQ(sceneNames(), QStringList({"Intro", "Song", "Outro"}));
+
+    user.expectDialog<QDialogTriggerSettings>(
+        [](QDialog& dialog) { dialog.findChild<QPushButton*>("okButton")->click(); });
+    trigger("Set Trigger");
+    EXPECT_EQ(undo.count(), 1) << "nothing was changed";
 }
 
 TEST_F(QViewEditorTest, AStepEditGoesToAllSelectedSteps)
@@ -280,6 +326,19 @@ TEST_F(QViewEditorTest, AStepEditGoesToAllSelectedSteps)
     EXPECT_EQ(undo.count(), 1);
     undo.undo();
     EXPECT_EQ(selectedSteps(), QList({3, 2})) << "the next level goes there as well";
+}
+
+TEST_F(QViewEditorTest, ADoubleClickEditsAllSelectedSteps)
+{
+    click(steps(), 1);
+    click(steps(), 3, Qt::ShiftModifier);
+    auto* slider = edit<QSlider>(steps(), 2, QStepItemModel::Dimmer);
+    EXPECT_EQ(selectedSteps(), QList<int>({2, 3, 4}));
+    slider->setValue(40);
+    steps().finishEditing();
+    settle();
+    for (int i = 0; i < 4; ++i)
+        EXPECT_EQ(show->GetScene(0)->GetStep(i)->GetDimmer(), i == 0 ? 100 : 40);
 }
 
 TEST_F(QViewEditorTest, TakesATimeWhenTheEditorIsLeft)

@@ -108,6 +108,25 @@ TEST_F(QViewUserTest, GoesThroughTheEnabledScenes)
     EXPECT_EQ(current(), "A");
 }
 
+TEST_F(QViewUserTest, NextAndPreviousSkipTheScenesThatAreNotCalledSo)
+{
+    const QList<QRemoteTButton*> tools = view.findChildren<QRemoteTButton*>();
+    const auto& [previous, next] = std::pair(tools[0], tools[2]);
+    show->GetScene(1)->SetEnable(true);
+    show->GetScene(1)->SetParamBit1(true);
+    view.OnUpdate();
+    next->click();
+    EXPECT_EQ(current(), "C");
+    previous->click();
+    EXPECT_EQ(current(), "A");
+    show->GetScene(2)->SetParamBit1(true);
+    next->click();
+    EXPECT_EQ(current(), "A") << "there is no other to be called";
+    show->SetCurrentScene(show->GetScene(1));
+    previous->click();
+    EXPECT_EQ(current(), "A");
+}
+
 TEST_F(QViewUserTest, AClickPlaysTheSceneAndItsButtonFollows)
 {
     press({80, 175});

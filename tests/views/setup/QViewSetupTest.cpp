@@ -196,6 +196,9 @@ TEST_F(QViewSetupTest, DragsTheSelectionWithinTheUniverse)
     click(7);
     dragSelection(8, 9);
     EXPECT_EQ(patch(), "1/1 4/1 8/1 100/1") << "onto its own channels";
+    const int edits = theApp()->undoStack()->count();
+    dragSelection(8, {{grid, cell(20)}, {grid, cell(8)}});
+    EXPECT_EQ(theApp()->undoStack()->count(), edits) << "and back again";
 
     QMimeData foreign;
     foreign.setData("Fixture", QByteArray());
@@ -216,6 +219,30 @@ TEST_F(QViewSetupTest, CarriesFixturesToAnotherUniverse)
     EXPECT_EQ(show().GetNbUnivers(), 2);
     undo();
     EXPECT_EQ(patch(), "1/1 4/1");
+}
+
+TEST_F(QViewSetupTest, ATremblingHandDragsNothing)
+{
+    patchFromForm("led par rgb", 1, 1);
+    const int edits = theApp()->undoStack()->count();
+    QTest::mousePress(&grid, Qt::LeftButton, {}, cell(2));
+    moveMouse(cell(2) + QPoint(1, 1)); // a drag would not return before the release
+    QTest::mouseRelease(&grid, Qt::LeftButton, {}, cell(2) + QPoint(1, 1));
+    EXPECT_EQ(grid.selectedFixtures().size(), 1);
+    EXPECT_EQ(theApp()->undoStack()->count(), edits);
+}
+
+// Shows from elsewhere have such fixtures.
+TEST_F(QViewSetupTest, ListsTheFreeAddressesBehindAFixtureThatReachesIntoTheUniverse)
+{
+    universes.setCurrentIndex(1);
+    CZFLFixture* type = show().GetZFLFixture(ORV::getLibraryFolder() + "Generic/Moving Wash Zoom.zfl2", 0);
+    CORVFixture* fixture = show().Keep(std::make_unique<CORVFixture>(type));
+    fixture->SetAddress({510, 1});
+    ASSERT_TRUE(show().InsertFixture(fixture));
+    list.setUniverse(1);
+    EXPECT_EQ(list.model()->rowCount(), 1 + 512 - 9);
+    EXPECT_EQ(list.model()->index(1, 0).data(), 10);
 }
 
 TEST_F(QViewSetupTest, SelectsInOneUniverseOnly)
