@@ -58,7 +58,8 @@ bool StepReader::readElement(const QString& text)
         const ShowReader child(xml);
         if (xml.name() == QLatin1String("DMX")) readLevels(child);
         if (xml.name() == QLatin1String("FIXDMX"))
-            setFixtureData(show_.GetFixtureByAddress(child.address()), child.bytes(QStringLiteral("DATA")));
+            setFixtureData(show_.GetFixtureByAddress(child.address()), child.bytes(QStringLiteral("DATA")),
+                           child.bytes(QStringLiteral("DIMMING")));
         xml.skipCurrentElement();
     }
     return !hasDamage(xml);
@@ -68,22 +69,23 @@ bool StepReader::readElement(const QString& text)
 // What counts in them are digits, without escapes. False for an element that is not laid out as StepWriter writes it.
 bool StepReader::readFixture(std::string_view element)
 {
-    std::string_view name, universe, address, data;
+    std::string_view name, universe, address, data, dimming;
     std::string_view tag = element.substr(1 + kFixtureElement.size());
     const bool isPlain = takeAttribute(tag, " NAME=\"", name) && takeAttribute(tag, " UNIVERS=\"", universe) &&
-                         takeAttribute(tag, " ADDRESS=\"", address) && takeAttribute(tag, " DATA=\"", data) &&
-                         tag.substr(0, tag.find_last_not_of(" \r\n") + 1) == "/>";
-    if (!isPlain) return false;
+                         takeAttribute(tag, " ADDRESS=\"", address) && takeAttribute(tag, " DATA=\"", data);
+    takeAttribute(tag, " DIMMING=\"", dimming);
+    if (!isPlain || tag.substr(0, tag.find_last_not_of(" \r\n") + 1) != "/>") return false;
     setFixtureData(show_.GetFixtureByAddress(ShowReader::address(toNumber(address), toNumber(universe))),
-                   showDataFromText(data));
+                   showDataFromText(data), dimming.empty() ? QByteArray() : showDataFromText(dimming));
     return true;
 }
 
-void StepReader::setFixtureData(CORVFixture* fixture, const QByteArray& levels)
+void StepReader::setFixtureData(CORVFixture* fixture, const QByteArray& levels, const QByteArray& dimming)
 {
     if (!fixture) return;
     CFixtureDmx& values = step_.GetFixtureDmx().EntryOf(fixture);
     values.SetValues(reinterpret_cast<const uchar*>(levels.constData()), levels.size());
+    values.SetDimming(dimming);
     values.UpdateBeamColor();
 }
 

@@ -21,7 +21,7 @@ public:
 private:
     bool readElement(const QString& text);
     bool readFixture(std::string_view element);
-    void setFixtureData(CORVFixture* fixture, const QByteArray& levels);
+    void setFixtureData(CORVFixture* fixture, const QByteArray& levels, const QByteArray& dimming);
     void readLevels(const ShowReader& element);
 
     CORVStep& step_;

@@ -39,6 +39,9 @@ void StepWriter::write(const CORVStep& step, QByteArray& text) const
         if (tag == tags_.constEnd()) continue;
         text.append("\n                ").append(*tag);
         attribute("DATA", showDataText(values.GetOutputData(), values.GetNbChannel()));
+        const QByteArray dimming = values.GetDimming();
+        if (!dimming.isEmpty())
+            attribute("DIMMING", showDataText(reinterpret_cast<const uchar*>(dimming.constData()), dimming.size()));
         text += "/>";
     }
     text += "\n            </STEP>";

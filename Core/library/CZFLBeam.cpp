@@ -7,6 +7,7 @@
 void CZFLBeam::Build()
 {
     colors_ = {};
+    emitters_.clear();
     panTilt_ = {};
     dimmer_ = nullptr;
     for (CZFLChannel* channel : channels_) {
@@ -34,7 +35,8 @@ void CZFLBeam::Build()
             colors_[2] = channel;
             break;
         case CZFLChannel::MixColor:
-            colors_[3] = channel;
+            // One that is bright at level 0 is a filter, for instance for the colour temperature.
+            if (channel->GetColorMin().value() < 128) emitters_.append(channel);
             break;
         default:
             break;
@@ -42,7 +44,7 @@ void CZFLBeam::Build()
     }
 }
 
-bool CZFLBeam::HasColor() const
+bool CZFLBeam::MixesColor() const
 {
     return std::any_of(colors_.begin(), colors_.end(), [](const CZFLChannel* channel) { return channel != nullptr; });
 }

@@ -17,8 +17,8 @@ public:
         CZFLChannel* pan = nullptr;
         CZFLChannel* tilt = nullptr;
     };
-    // Red or cyan, green or magenta, blue or yellow, the colour with an own hue (white, amber, UV).
-    using ColorChannels = std::array<CZFLChannel*, 4>;
+    // Red or cyan, green or magenta, blue or yellow.
+    using ColorChannels = std::array<CZFLChannel*, 3>;
 
     explicit CZFLBeam(const QPointF& position = {}) : position_(position) {}
 
@@ -33,15 +33,20 @@ public:
     CZFLChannel* GetDimmerChannel() const { return dimmer_; }
     const PanTilt& GetPanTilt() const { return panTilt_; }
     const ColorChannels& GetColorChannels() const { return colors_; }
+    // White, amber, UV and whatever else shines in a colour of its own.
+    const QVector<CZFLChannel*>& GetEmitters() const { return emitters_; }
 
     bool HasDimmer() const { return dimmer_ != nullptr; }
     bool HasPanTilt() const { return panTilt_.pan || panTilt_.tilt; }
-    bool HasColor() const;
+    // Whether it can be given a colour without a wheel, and whether it mixes that of red, green and blue.
+    bool HasColor() const { return MixesColor() || !emitters_.isEmpty(); }
+    bool MixesColor() const;
 
 private:
     QPointF position_;
     QVector<CZFLChannel*> channels_;
     ColorChannels colors_{};
+    QVector<CZFLChannel*> emitters_;
     PanTilt panTilt_;
     CZFLChannel* dimmer_ = nullptr;
 };

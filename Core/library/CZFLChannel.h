@@ -88,6 +88,8 @@ public:
     bool IsPresetChannel() const;
     bool IsPanTilt() const { return type_ == Pan || type_ == Tilt; }
     bool IsColorMixing() const { return type_ >= Red && type_ <= MixColor; }
+    // Cyan, magenta and yellow take light away, the more the higher the level.
+    bool IsFilter() const { return type_ >= Cyan && type_ <= Yellow; }
 
     // Two channels can be the coarse and the fine byte of one value.
     bool IsCoarse() const { return isCoarse_; }

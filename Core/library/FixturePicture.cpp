@@ -59,24 +59,33 @@ public:
 
     void applyChannel(const CZFLChannel& channel, int level)
     {
-        if (channel.GetType() == CZFLChannel::MixColor)
-            color_ = addColors(color_, channel.GetColorAt(static_cast<uchar>(level)));
-        else if (channel.IsPresetChannel())
-            if (const CZFLPreset* preset = channel.GetPresetByValue(static_cast<uchar>(level)))
-                applyPreset(*preset, level);
+        const CZFLPreset* preset = channel.IsPresetChannel() && !channel.IsColorMixing()
+                                       ? channel.GetPresetByValue(static_cast<uchar>(level))
+                                       : nullptr;
+        if (preset) applyPreset(*preset, level);
     }
 
-    // The colour that the beam's own channels mix: red, green and blue, or the filters against them.
-    void applyMixing(const CZFLBeam::ColorChannels& channels, const QVector<short>& levels)
+    // The colour that the beam's own channels mix. A channel without a level lets its colour pass.
+    void applyMixing(const CZFLBeam& beam, const QVector<short>& levels)
     {
+        const auto levelOf = [&levels](const CZFLChannel* channel) {
+            return channel ? levels.value(channel->GetIndex(), -1) : -1;
+        };
+        const QVector<CZFLChannel*>& emitters = beam.GetEmitters();
+        const bool isEmitted = !beam.MixesColor() && std::any_of(emitters.begin(), emitters.end(),
+                                                                 [&](const auto* each) { return levelOf(each) >= 0; });
         int light[] = {255, 255, 255};
         for (size_t i = 0; i < 3; ++i) {
-            const CZFLChannel* channel = channels[i];
-            const int level = channel ? levels.value(channel->GetIndex(), -1) : -1;
-            if (level < 0) continue;
-            light[i] = channel->GetType() <= CZFLChannel::Blue ? level : 255 - level;
+            const CZFLChannel* channel = beam.GetColorChannels()[i];
+            const int level = levelOf(channel);
+            if (isEmitted) light[i] = 0;
+            if (level >= 0) light[i] = channel->IsFilter() ? 255 - level : level;
         }
-        color_ = mixColors(color_, QColor(light[0], light[1], light[2]));
+        QColor mixed(light[0], light[1], light[2]);
+        for (const CZFLChannel* emitter : emitters)
+            if (levelOf(emitter) >= 0)
+                mixed = addColors(mixed, emitter->GetColorAt(static_cast<uchar>(levelOf(emitter))));
+        color_ = mixColors(color_, mixed);
     }
 
     void dim()
@@ -165,6 +174,6 @@ QPixmap makeFixtureIcon(const CZFLFixture& fixture, const QVector<short>& levels
     for (int i = 0; i < count; ++i)
         if (levels[i] >= 0) light.applyChannel(*fixture.GetChannel(i), levels[i]);
     light.dim();
-    if (fixture.GetNbBeam() > 0) light.applyMixing(fixture.GetBeamColorChannels(0), levels);
+    if (fixture.GetNbBeam() > 0) light.applyMixing(fixture.GetBeam(0), levels);
     return light.finish();
 }

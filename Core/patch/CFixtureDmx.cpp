@@ -1,5 +1,6 @@
 #include "Core/patch/CFixtureDmx.h"
 
+#include "Core/library/BeamLevels.h"
 #include "Core/library/CZFLFixture.h"
 #include "Core/patch/CDmxUniverses.h"
 #include "Core/patch/CORVFixture.h"
@@ -10,35 +11,11 @@
 
 namespace {
 
-// Further from a wheel's colour than this, a hue has no counterpart on the wheel.
-constexpr int kMaxHueDistance = 30;
-
-// How much of a colour is white, 0 to 255: full for white, nothing for a saturated colour.
-int whiteLevel(const QColor& color)
+// The level that the dimmer makes this one of, as far as there is one.
+uchar undimmed(int level, int dimmer)
 {
-    const float share = (255 - color.saturation()) * color.value() / (255 * 255.0f);
-    return std::clamp(static_cast<int>(share * 255), 0, 255);
-}
-
-// The preset whose colour is nearest in hue. The distance doesn't go round the circle: 350 and 10 are far apart.
-const CZFLPreset* nearestColor(const CZFLChannel& wheel, int hue)
-{
-    const CZFLPreset* nearest = nullptr;
-    int smallest = kMaxHueDistance;
-    for (int i = 0; const CZFLPreset* preset = wheel.GetPreset(i); ++i) {
-        const int distance = std::abs(hue - preset->color.hue());
-        if (preset->color.saturation() == 0 || distance >= smallest) continue;
-        nearest = preset;
-        smallest = distance;
-    }
-    return nearest;
-}
-
-// The beams that a channel acts on; the first one represents them all.
-const QVector<quint8>& beamsOf(const CZFLChannel& channel)
-{
-    static const QVector<quint8> firstBeam{0};
-    return channel.GetBeamIndexes().isEmpty() ? firstBeam : channel.GetBeamIndexes();
+    if (dimmer == 0) return static_cast<uchar>(level);
+    return static_cast<uchar>(std::min(255, (level * CFixtureDmx::kFullDimmer + dimmer - 1) / dimmer));
 }
 
 } // namespace
@@ -48,7 +25,7 @@ void CFixtureDmx::SetFixture(CORVFixture* fixture)
     fixture_ = fixture;
     values_->beams.resize(fixture->GetNbBeam());
     const int count = fixture->GetNbChannel();
-    for (Levels* levels : {&values_->requested, &values_->output}) {
+    for (Levels* levels : {&values_->output, &values_->full}) {
         const int kept = std::min(levels->size(), count);
         levels->resize(count);
         std::fill(levels->begin() + kept, levels->end(), uchar(0));
@@ -65,43 +42,88 @@ bool CFixtureDmx::IsSameOutput(const CFixtureDmx& other) const
     return values_->output == other.values_->output;
 }
 
+// --- Levels ---
+
 void CFixtureDmx::SetValue(int channel, uchar level)
 {
-    values_->requested[channel] = level;
-    UpdateOutput(channel);
+    // A level that goes out already leaves the colour alone that a closed dimmer hides.
+    if (GetOutputValue(channel) == level) return;
+    for (const int beam : dimmedBeamsOf(channel))
+        if (level > GetBeamDimmer(beam)) raiseDimmer(beam, level);
+    SetValueOnly(channel, level);
+}
+
+void CFixtureDmx::SetValueOnly(int channel, uchar level)
+{
+    values_->output[channel] = values_->full[channel] = level;
+    for (const int beam : dimmedBeamsOf(channel))
+        values_->full[channel] = undimmed(level, GetBeamDimmer(beam));
 }
 
 void CFixtureDmx::SetAllLevels(uchar level)
 {
-    std::fill_n(values_->requested.begin(), GetNbChannel(), level);
-    UpdateOutput();
+    std::fill(values_->output.begin(), values_->output.end(), level);
+    openDimmers();
 }
 
 void CFixtureDmx::SetValues(const uchar* levels, int count)
 {
     const int present = std::min(count, GetNbChannel());
-    std::fill(std::copy_n(levels, present, values_->requested.begin()), values_->requested.end(), uchar(0));
-    UpdateOutput();
+    std::fill(std::copy_n(levels, present, values_->output.begin()), values_->output.end(), uchar(0));
+    openDimmers();
 }
 
 void CFixtureDmx::SetValuesFrom(const CDmxUniverses& levels, const CDmxAddr& address)
 {
-    levels.GetValues(address, values_->requested.data(), GetNbChannel());
-    UpdateOutput();
+    levels.GetValues(address, values_->output.data(), GetNbChannel());
+    openDimmers();
+}
+
+// --- The beams' own dimmers ---
+
+void CFixtureDmx::openDimmers()
+{
+    std::copy(values_->output.cbegin(), values_->output.cend(), values_->full.begin());
+    for (CFixtureBeamState& state : values_->beams)
+        state.dimmer = kFullDimmer;
+}
+
+bool CFixtureDmx::IsDimmed() const
+{
+    return std::any_of(values_->beams.cbegin(), values_->beams.cend(),
+                       [](const CFixtureBeamState& state) { return state.dimmer != kFullDimmer; });
+}
+
+QVarLengthArray<int, 4> CFixtureDmx::dimmedBeamsOf(int channel) const
+{
+    QVarLengthArray<int, 4> beams;
+    if (!IsDimmed() || !fixture_->GetPatchChannel(channel)->IsIntensity()) return beams;
+    for (int beam = 0; beam < values_->beams.size(); ++beam)
+        if (GetBeamDimmer(beam) != kFullDimmer &&
+            fixture_->GetBeam(beam)->IsUsingChannel(fixture_->GetZFLChannel(channel)))
+            beams.append(beam);
+    return beams;
+}
+
+template <class Change>
+void CFixtureDmx::forEachIntensity(int beam, Change change)
+{
+    for (const CZFLChannel* channel : fixture_->GetBeam(beam)->GetChannels())
+        if (fixture_->GetPatchChannel(channel->GetIndex())->IsIntensity()) change(channel->GetIndex());
+}
+
+void CFixtureDmx::raiseDimmer(int beam, int level)
+{
+    values_->beams[beam].dimmer = level;
+    forEachIntensity(beam, [&](int channel) { values_->full[channel] = undimmed(GetOutputValue(channel), level); });
 }
 
 CFixtureDmx::Channels CFixtureDmx::SetBeamDimmer(int level, int beam)
 {
-    if (beam == kAllBeams) {
-        for (CFixtureBeamState& state : values_->beams)
-            state.dimmer = level;
-        UpdateOutput();
-        return {};
-    }
     const CZFLChannel* dimmer = fixture_->GetZFLFixture()->GetBeamDimmerChannel(beam);
     if (!dimmer) {
         values_->beams[beam].dimmer = level;
-        UpdateOutput();
+        forEachIntensity(beam, [&](int channel) { values_->output[channel] = Dimmed(values_->full[channel], level); });
         return {};
     }
     const DimmerScale scale(*dimmer);
@@ -111,88 +133,74 @@ CFixtureDmx::Channels CFixtureDmx::SetBeamDimmer(int level, int beam)
     return {dimmer};
 }
 
+void CFixtureDmx::UpdateOutput()
+{
+    if (!IsDimmed()) return;
+    std::copy(values_->full.cbegin(), values_->full.cend(), values_->output.begin());
+    for (int beam = 0; beam < values_->beams.size(); ++beam)
+        if (GetBeamDimmer(beam) != kFullDimmer) SetBeamDimmer(GetBeamDimmer(beam), beam);
+}
+
+// A byte for each channel's level at full dimmer, then one for each beam's dimmer.
+QByteArray CFixtureDmx::GetDimming() const
+{
+    QByteArray dimming;
+    if (!IsDimmed()) return dimming;
+    for (const uchar level : values_->full)
+        dimming += static_cast<char>(level);
+    for (const CFixtureBeamState& state : values_->beams)
+        dimming += static_cast<char>(state.dimmer);
+    return dimming;
+}
+
+void CFixtureDmx::SetDimming(const QByteArray& dimming)
+{
+    if (dimming.size() != GetNbChannel() + values_->beams.size()) return;
+    const auto* bytes = reinterpret_cast<const uchar*>(dimming.constData());
+    std::copy_n(bytes, GetNbChannel(), values_->full.begin());
+    for (int beam = 0; beam < values_->beams.size(); ++beam)
+        values_->beams[beam].dimmer = bytes[GetNbChannel() + beam];
+}
+
+// --- Colours ---
+
 CFixtureDmx::Channels CFixtureDmx::SetBeamColor(const QColor& color, int beam)
 {
-    SetBeamColorOnly(color, beam);
-    if (!fixture_->GetZFLFixture()->BeamHasColor(beam)) return setColorWheels(color);
-
-    const CZFLBeam::ColorChannels& mixing = fixture_->GetZFLFixture()->GetBeamColorChannels(beam);
-    // Cyan, magenta and yellow take away what their counterparts add.
-    const int additive[] = {CZFLChannel::Red, CZFLChannel::Green, CZFLChannel::Blue, CZFLChannel::MixColor};
-    const QRgb rgb = color.rgb();
-    const int levels[] = {qRed(rgb), qGreen(rgb), qBlue(rgb), mixing[3] ? whiteLevel(color) : 0};
+    values_->beams[beam].color = color;
     Channels changed;
-    for (size_t i = 0; i < mixing.size(); ++i) {
-        if (!mixing[i]) continue;
-        const int level = mixing[i]->GetType() == additive[i] ? levels[i] : 255 - levels[i];
-        SetValue(mixing[i]->GetIndex(), static_cast<uchar>(level));
-        changed.append(mixing[i]);
+    for (const auto& [channel, level] : levelsOfColor(fixture_->GetZFLFixture()->GetBeam(beam), color)) {
+        const int index = channel->GetIndex();
+        const bool isIntensity = fixture_->GetPatchChannel(index)->IsIntensity();
+        values_->full[index] = level;
+        values_->output[index] = isIntensity ? Dimmed(level, GetBeamDimmer(beam)) : level;
+        changed.append(channel);
     }
     return changed;
-}
-
-CFixtureDmx::Channels CFixtureDmx::setColorWheels(const QColor& color)
-{
-    Channels changed;
-    for (int channel = 0; channel < GetNbChannel(); ++channel) {
-        const CZFLChannel& wheel = *fixture_->GetZFLChannel(channel);
-        if (wheel.GetType() != CZFLChannel::ColorWheel) continue;
-        const CZFLPreset* preset = nearestColor(wheel, color.hue());
-        // Two wheels mix their colours: without a match on this one, a colour on the next would be wrong.
-        if (!preset) break;
-        SetValue(channel, preset->dmxDefault);
-        changed.append(&wheel);
-    }
-    return changed;
-}
-
-uchar CFixtureDmx::scaled(int channel, int beam) const
-{
-    const uchar level = values_->requested.at(channel);
-    const int dimmer = values_->beams.at(beam).dimmer;
-    if (dimmer == 255 || !fixture_->GetPatchChannel(channel)->IsIntensity()) return level;
-    return static_cast<uchar>(level * (dimmer / 255.0));
-}
-
-void CFixtureDmx::UpdateOutput(int channel)
-{
-    if (channel != kAllChannels) {
-        for (const int beam : beamsOf(*fixture_->GetZFLChannel(channel)))
-            values_->output[channel] = scaled(channel, beam);
-        return;
-    }
-    std::copy(values_->requested.cbegin(), values_->requested.cend(), values_->output.begin());
-    const auto isOpen = [](const CFixtureBeamState& state) { return state.dimmer == 255; };
-    if (std::all_of(values_->beams.cbegin(), values_->beams.cend(), isOpen)) return;
-    for (int beam = 0; beam < values_->beams.size(); ++beam)
-        for (const CZFLChannel* libraryChannel : fixture_->GetBeam(beam)->GetChannels())
-            values_->output[libraryChannel->GetIndex()] = scaled(libraryChannel->GetIndex(), beam);
 }
 
 void CFixtureDmx::UpdateBeamColor(int channel)
 {
-    if (channel == kAllChannels) {
-        for (int beam = 0; beam < values_->beams.size(); ++beam)
-            SetBeamColorOnly(ComputeBeamColor(beam), beam);
-        return;
-    }
-    const CZFLChannel& libraryChannel = *fixture_->GetZFLChannel(channel);
-    if (!libraryChannel.IsColorMixing()) return;
-    for (const int beam : beamsOf(libraryChannel))
-        SetBeamColorOnly(ComputeBeamColor(beam), beam);
+    const CZFLChannel* changed = channel == kAllChannels ? nullptr : fixture_->GetZFLChannel(channel);
+    if (changed && !changed->IsColorMixing()) return;
+    for (int beam = 0; beam < values_->beams.size(); ++beam)
+        if (!changed || fixture_->GetBeam(beam)->IsUsingChannel(changed)) UpdateBeamColorOf(beam);
 }
 
-QColor CFixtureDmx::ComputeBeamColor(int beam) const
+QColor CFixtureDmx::mixedColor(const Levels& levels, int beam) const
 {
-    const CZFLBeam::ColorChannels& mixing = fixture_->GetBeam(beam)->GetColorChannels();
-    const int additive[] = {CZFLChannel::Red, CZFLChannel::Green, CZFLChannel::Blue};
-    int parts[] = {0, 0, 0};
-    for (int i = 0; i < 3; ++i) {
+    const CZFLBeam& libraryBeam = fixture_->GetZFLFixture()->GetBeam(beam);
+    const CZFLBeam::ColorChannels& mixing = libraryBeam.GetColorChannels();
+    const auto isFilter = [](const CZFLChannel* channel) { return channel && channel->IsFilter(); };
+    // Without its filter a colour passes, without its emitter there is none.
+    const int missing = std::any_of(mixing.begin(), mixing.end(), isFilter) ? 255 : 0;
+    int parts[] = {missing, missing, missing};
+    for (size_t i = 0; i < mixing.size(); ++i) {
         if (!mixing[i]) continue;
-        const int level = GetOutputValue(mixing[i]->GetIndex());
-        parts[i] = mixing[i]->GetType() == additive[i] ? level : 255 - level;
+        const int level = levels[mixing[i]->GetIndex()];
+        parts[i] = mixing[i]->IsFilter() ? 255 - level : level;
     }
-    const QColor mixed(parts[0], parts[1], parts[2]);
-    const CZFLChannel* own = mixing[3];
-    return own ? addColors(mixed, own->GetColorAt(GetOutputValue(own->GetIndex()))) : mixed;
+    QColor color(parts[0], parts[1], parts[2]);
+    for (const CZFLChannel* emitter : libraryBeam.GetEmitters())
+        color = addColors(color, emitter->GetColorAt(levels[emitter->GetIndex()]));
+    return color;
 }

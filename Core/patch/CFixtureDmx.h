@@ -1,12 +1,15 @@
-// The values of one fixture: the level asked for on each channel, the level put out after the beam dimmers, and each
-// beam's colour and dimmer. A fixture has two sets, live and out mode; steps and undo commands hold more. A plain value
-// that is cheap to copy; it refers to the fixture and doesn't own it. Those of the show are guarded by the playback
-// mutex.
+// The values of one fixture: the level that goes out on each channel, and each beam's colour and dimmer. A fixture has
+// two sets, live and out mode; steps and undo commands hold more. A plain value that is cheap to copy; it refers to the
+// fixture and doesn't own it. Those of the show are guarded by the playback mutex.
+//
+// A beam without a dimmer channel has a dimmer of its own, which scales its intensity channels. It only computes levels
+// when it moves or a colour is chosen: a level that is set goes out as it is, whatever the dimmer says.
 #pragma once
 
 #include "Core/patch/CDmxAddr.h"
 #include "Core/patch/Prefetch.h"
 
+#include <QByteArray>
 #include <QColor>
 #include <QSharedData>
 #include <QVarLengthArray>
@@ -19,14 +22,14 @@ class CZFLChannel;
 struct CFixtureBeamState
 {
     QColor color = Qt::black; // what the beam looks like on the screen
-    int dimmer = 255;
+    int dimmer = 255;         // of a beam without a dimmer channel
 };
 
 class CFixtureDmx
 {
 public:
-    static constexpr int kAllBeams = 255;
     static constexpr int kAllChannels = -1;
+    static constexpr int kFullDimmer = 255;
 
     using Channels = QVarLengthArray<const CZFLChannel*, 4>;
 
@@ -39,56 +42,69 @@ public:
     // Whether both are values of the same fixture; levels are not compared.
     bool operator==(const CFixtureDmx& other) const { return fixture_ == other.fixture_; }
 
-    int GetNbChannel() const { return values_->requested.size(); }
+    int GetNbChannel() const { return values_->output.size(); }
     // One level a channel; valid until the values change.
     const uchar* GetOutputData() const { return values_->output.constData(); }
     QVector<uchar> GetOutput() const { return {values_->output.begin(), values_->output.end()}; }
     uchar GetOutputValue(int channel) const { return values_->output.at(channel); }
     uchar GetOutputValue(const CDmxAddr& address) const { return GetOutputValue(channelAt(address)); }
-    uchar GetRequestedValue(int channel) const { return values_->requested.at(channel); }
     bool IsSameOutput(const CFixtureDmx& other) const;
 
+    // A beam whose dimmer is below the level goes on from there, so that no lamp stays dark.
     void SetValue(int channel, uchar level);
     void SetValue(const CDmxAddr& address, uchar level) { SetValue(channelAt(address), level); }
+    // The same and leaves the dimmers alone.
+    void SetValueOnly(int channel, uchar level);
+    // These set all levels, and open the beams' own dimmers.
     void SetAllLevels(uchar level);
     // Missing levels become 0, further ones are ignored.
     void SetValues(const uchar* levels, int count);
     // The levels of the fixture's channels from the address on.
     void SetValuesFrom(const CDmxUniverses& levels, const CDmxAddr& address);
 
+    // The colour at full dimmer.
     QColor GetBeamColor(int beam) const { return values_->beams.at(beam).color; }
     int GetBeamDimmer(int beam) const { return values_->beams.at(beam).dimmer; }
     // These two return the channels that were set; the fine byte of a pair goes with its coarse one.
-    // Through the beam's dimmer channel; a beam without one gets a dimmer of its own that scales its intensity
-    // channels.
+    // Through the beam's dimmer channel, or its own dimmer.
     Channels SetBeamDimmer(int level, int beam);
-    // Through the colour-mixing channels, or the preset of the colour wheels that comes nearest in hue.
+    // Through the colour-mixing channels, or the preset of the colour wheels that comes nearest.
     Channels SetBeamColor(const QColor& color, int beam);
-    // Only what is shown; no level changes.
-    void SetBeamColorOnly(const QColor& color, int beam) { values_->beams[beam].color = color; }
-
-    // Compute the output levels from those asked for, and the beams' colours from the output levels.
-    void UpdateOutput(int channel = kAllChannels);
+    // Takes the beams' colours from the levels.
     void UpdateBeamColor(int channel = kAllChannels);
-    // The colour that the output levels give the beam.
-    QColor ComputeBeamColor(int beam) const;
+    void UpdateBeamColorOf(int beam) { values_->beams[beam].color = mixedColor(values_->full, beam); }
+    // The colour that goes out, dimmed by the beam's own dimmer.
+    QColor GetOutputColor(int beam) const { return mixedColor(values_->output, beam); }
+
+    static uchar Dimmed(int level, int dimmer) { return static_cast<uchar>(level * dimmer / kFullDimmer); }
+    // Whether a beam's own dimmer is below full.
+    bool IsDimmed() const;
+    // Computes the levels of dimmed beams anew, after a channel has become an intensity channel or ceased to be one.
+    void UpdateOutput();
+    // What a file has to keep besides the levels; empty while all dimmers are open.
+    QByteArray GetDimming() const;
+    void SetDimming(const QByteArray& dimming);
 
     // Asks the processor for the values ahead of their use.
     void Prefetch() const { prefetch(values_.constData()); }
 
 private:
-    int channelAt(const CDmxAddr& address) const;
-    uchar scaled(int channel, int beam) const;
-    Channels setColorWheels(const QColor& color);
-
     // A show holds these by the million, so those of a usual fixture take a single allocation.
     using Levels = QVarLengthArray<uchar, 16>;
     struct Values : QSharedData
     {
-        Levels requested;
         Levels output;
+        Levels full; // with the beams' own dimmers open
         QVarLengthArray<CFixtureBeamState, 1> beams;
     };
+
+    int channelAt(const CDmxAddr& address) const;
+    void openDimmers();
+    QVarLengthArray<int, 4> dimmedBeamsOf(int channel) const;
+    void raiseDimmer(int beam, int level);
+    template <class Change>
+    void forEachIntensity(int beam, Change change);
+    QColor mixedColor(const Levels& levels, int beam) const;
 
     CORVFixture* fixture_ = nullptr;
     QSharedDataPointer<Values> values_{new Values}; // shared by copies until one of them changes

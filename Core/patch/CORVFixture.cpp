@@ -1,6 +1,7 @@
 #include "Core/patch/CORVFixture.h"
 
 #include "Core/file/ShowAttributes.h"
+#include "Core/library/BeamLevels.h"
 #include "Core/library/CZFLFixture.h"
 #include "support/QtTralex.h"
 
@@ -36,33 +37,6 @@ ChannelFlags flagsOf(int type, bool fixtureHasDimmer)
         // Without a dimmer channel the colours are dimmed themselves.
         const bool mixesColor = type >= CZFLChannel::Red && type <= CZFLChannel::MixColor;
         return {mixesColor, mixesColor && !fixtureHasDimmer};
-    }
-}
-
-// The level of the first preset that is of one of the types, -1 when the channel has none.
-int presetLevel(const CZFLChannel& channel, std::initializer_list<int> types)
-{
-    for (int i = 0; const CZFLPreset* preset = channel.GetPreset(i); ++i)
-        if (std::find(types.begin(), types.end(), preset->type) != types.end()) return preset->dmxDefault;
-    return -1;
-}
-
-// The level with which a channel lets the light out, -1 when it has no say in it.
-int openLevel(const CZFLChannel& channel)
-{
-    switch (channel.GetType()) {
-    case CZFLChannel::Dimmer:
-        return presetLevel(channel, {CZFLPreset::Dimmer, CZFLPreset::FixedDimmer});
-    case CZFLChannel::Iris:
-        return presetLevel(channel, {CZFLPreset::Iris, CZFLPreset::FixedIris});
-    case CZFLChannel::Shutter:
-        return presetLevel(channel, {CZFLPreset::ShutterOpen});
-    case CZFLChannel::Red:
-    case CZFLChannel::Green:
-    case CZFLChannel::Blue:
-        return 255;
-    default:
-        return -1;
     }
 }
 
@@ -159,7 +133,6 @@ void CORVFixture::SetDmxValue(int channel, uchar level)
 
 void CORVFixture::SetAllLevels(uchar level)
 {
-    live_.SetBeamDimmer(255, CFixtureDmx::kAllBeams);
     live_.SetAllLevels(level);
     for (CORVFixtureBeam* beam : qAsConst(beams_))
         beam->UpdateColor();
@@ -167,7 +140,6 @@ void CORVFixture::SetAllLevels(uchar level)
 
 void CORVFixture::SetDmxFromUniverse(const CDmxUniverses& levels)
 {
-    live_.SetBeamDimmer(255, CFixtureDmx::kAllBeams);
     live_.SetValuesFrom(levels, address_);
     for (CORVFixtureBeam* beam : qAsConst(beams_))
         beam->UpdateColor();
@@ -181,12 +153,15 @@ CZFLPreset* CORVFixture::GetCurrentPreset(const CDmxAddr& address) const
     return selector ? channel->GetPresetByValue(level, GetDmxValue(selector)) : channel->GetPresetByValue(level);
 }
 
-void CORVFixture::OpenBeam(int beam)
+void CORVFixture::OpenBeam(int index)
 {
-    for (const CZFLChannel* channel : GetBeam(beam)->GetChannels()) {
-        const int level = openLevel(*channel);
-        if (level >= 0) SetDmxValue(channel->GetIndex(), static_cast<uchar>(level));
-    }
+    CORVFixtureBeam& beam = *GetBeam(index);
+    if (!beam.GetDimmerChannel()) beam.SetDimmer(CFixtureDmx::kFullDimmer);
+    for (const auto& [channel, level] : levelsOfOpenBeam(libraryFixture_->GetBeam(index)))
+        SetDmxValue(channel->GetIndex(), level);
+    // A lamp of white, amber or UV emitters shines with those, and filters that let nothing through open.
+    const bool isDark = live_.GetOutputColor(index) == Qt::black;
+    if (beam.HasColor() && (isDark || !libraryFixture_->GetBeam(index).MixesColor())) beam.SetColor(Qt::white);
 }
 
 void CORVFixture::SetOutModeValue(int channel, short level)
@@ -195,31 +170,32 @@ void CORVFixture::SetOutModeValue(int channel, short level)
         RemoveOutModeChannel(GetPatchChannel(channel));
         return;
     }
-    outMode_.SetValue(channel, static_cast<uchar>(level));
+    // The beam's dimmer goes on dimming the channels that follow the scene.
+    outMode_.SetValueOnly(channel, static_cast<uchar>(level));
     AddOutModeChannel(GetPatchChannel(channel));
 }
 
 void CORVFixture::AddOutModeChannel(CPatchChannel* channel)
 {
-    hasOutMode_ = true;
     if (channel->outMode == CPatchChannel::NoOutMode) channel->outMode = CPatchChannel::FixedLevel;
     if (!outModeChannels_.contains(channel)) outModeChannels_.append(channel);
+    UpdateHasOutMode();
 }
 
 void CORVFixture::RemoveOutModeChannel(CPatchChannel* channel)
 {
     outModeChannels_.removeAll(channel);
     channel->outMode = CPatchChannel::NoOutMode;
-    if (outModeChannels_.isEmpty()) hasOutMode_ = false;
+    UpdateHasOutMode();
 }
 
 void CORVFixture::ClearOutMode()
 {
-    hasOutMode_ = false;
     outMode_.SetAllLevels(0);
     for (const auto& channel : channels_)
         channel->outMode = CPatchChannel::NoOutMode;
     outModeChannels_.clear();
+    UpdateHasOutMode();
 }
 
 bool CORVFixture::ReadXml(QXmlStreamReader& xml)
@@ -246,8 +222,10 @@ bool CORVFixture::ReadXml(QXmlStreamReader& xml)
     };
     readChannels("OUTMODE", [this](int channel, uchar mode) { channels_[channel]->SetOutMode(mode); });
     readChannels("OUTMODELEVEL", [this](int channel, uchar level) { outMode_.SetValue(channel, level); });
+    outMode_.SetDimming(attributes.bytes(QStringLiteral("OUTMODEDIMMING")));
     readChannels("FLAG", [this](int channel, uchar flag) { channels_[channel]->SetFlag(flag); });
     outMode_.UpdateBeamColor();
+    UpdateHasOutMode();
 
     while (xml.readNextStartElement()) {
         const ShowReader child(xml);
@@ -297,6 +275,8 @@ void CORVFixture::WriteXml(QXmlStreamWriter& xml) const
     writeChannels("OUTMODE", [this](int channel) { return channels_[channel]->outMode; });
     writeChannels("FLAG", [this](int channel) { return channels_[channel]->GetFlag(); });
     writeChannels("OUTMODELEVEL", [this](int channel) { return outMode_.GetOutputValue(channel); });
+    const QByteArray dimming = outMode_.GetDimming();
+    if (!dimming.isEmpty()) out.bytes(QStringLiteral("OUTMODEDIMMING"), dimming);
 
     for (const CORVFixtureBeam* beam : beams_) {
         xml.writeStartElement(QStringLiteral("BEAM"));

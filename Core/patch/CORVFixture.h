@@ -110,9 +110,10 @@ public:
     // Sets the beam's dimmer, shutter, iris and colours so that light comes out.
     void OpenBeam(int beam);
 
-    // Out mode: levels that the Live tab lays over the scene.
+    // Out mode: levels that the Live tab lays over the scene, and the dimmers of beams that have no channel for it.
     bool HasOutMode() const { return hasOutMode_; }
-    void SetHasOutMode(bool hasOutMode) { hasOutMode_ = hasOutMode; }
+    // To be called after a beam's own dimmer in the out-mode values has changed.
+    void UpdateHasOutMode() { hasOutMode_ = !outModeChannels_.isEmpty() || outMode_.IsDimmed(); }
     const CFixtureDmx& GetOutModeDmx() const { return outMode_; }
     CFixtureDmx& GetOutModeDmx() { return outMode_; }
     const QList<CPatchChannel*>& GetOutModeChannels() const { return outModeChannels_; }

@@ -156,16 +156,15 @@ void CORVFixtureBeam::SetOutModeColor(const QColor& color)
 
 void CORVFixtureBeam::addToOutMode(const CFixtureDmx::Channels& channels)
 {
-    // A beam may have a dimmer of its own and no channel for it.
-    fixture_->SetHasOutMode(true);
     for (const CZFLChannel* channel : channels) {
         fixture_->AddOutModeChannel(fixture_->GetPatchChannel(channel->GetIndex()));
         if (const CZFLChannel* fine = fineChannel(*channel))
             fixture_->AddOutModeChannel(fixture_->GetPatchChannel(fine->GetIndex()));
     }
+    fixture_->UpdateHasOutMode();
 }
 
 void CORVFixtureBeam::UpdateColor()
 {
-    if (HasColor()) fixture_->GetDmx().SetBeamColorOnly(fixture_->GetDmx().ComputeBeamColor(index_), index_);
+    if (HasColor()) fixture_->GetDmx().UpdateBeamColorOf(index_);
 }

@@ -31,6 +31,7 @@ public:
     const QVector<CZFLChannel*>& GetChannels() const { return libraryBeam_->GetChannels(); }
     const CZFLBeam::PanTilt& GetPanTiltChannels() const { return libraryBeam_->GetPanTilt(); }
     const CZFLBeam::ColorChannels& GetColorChannels() const { return libraryBeam_->GetColorChannels(); }
+    const QVector<CZFLChannel*>& GetEmitters() const { return libraryBeam_->GetEmitters(); }
     CZFLChannel* GetDimmerChannel() const { return libraryBeam_->GetDimmerChannel(); }
     bool HasPanTilt() const { return libraryBeam_->HasPanTilt(); }
     bool HasColor() const { return libraryBeam_->HasColor(); }

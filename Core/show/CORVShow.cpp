@@ -200,8 +200,7 @@ void CORVShow::SetOutModeValue(const CDmxAddr& address, int level)
 uchar CORVShow::GetOutModeValue(const CDmxAddr& address) const
 {
     const CORVFixture* fixture = GetFixtureByAddress(address);
-    return fixture ? fixture->GetOutModeDmx().GetRequestedValue(fixture->GetChannelAt(address))
-                   : outModeLevels_.GetValue(address);
+    return fixture ? fixture->GetOutModeValue(address) : outModeLevels_.GetValue(address);
 }
 
 void CORVShow::AddOutModeChannel(CPatchChannel* channel)

@@ -205,6 +205,7 @@ private:
     void handOverToNextScene();
     void applyOutModes();
     void applyOutModes(const CORVFixture& fixture);
+    void dimBeams(const CORVFixture& fixture);
     void outputWorkingLevels();
 
     // The show file, in CORVShowFile.cpp. Each reader starts at its element and consumes its end tag; it returns

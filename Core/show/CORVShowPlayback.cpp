@@ -1,5 +1,8 @@
 // The frame of one tick: what CORVShow::Process computes in each tab of the main window.
+#include "Core/library/CZFLChannel.h"
 #include "Core/show/CORVShow.h"
+
+#include <algorithm>
 
 void CORVShow::Process()
 {
@@ -68,23 +71,27 @@ void CORVShow::applyOutModes()
 
 void CORVShow::applyOutModes(const CORVFixture& fixture)
 {
+    if (fixture.GetOutModeDmx().IsDimmed()) dimBeams(fixture);
     for (const CPatchChannel* channel : fixture.GetOutModeChannels()) {
-        // Not the out-mode output: the beam dimmers, which are in it already, follow below.
-        const uchar level = fixture.GetOutModeDmx().GetRequestedValue(fixture.GetChannelAt(channel->address));
+        const uchar level = fixture.GetOutModeValue(channel->address);
         if (channel->outMode == CPatchChannel::FixedLevel ||
             (channel->outMode == CPatchChannel::AtLeastLevel && working_.GetValue(channel->address) < level))
             working_.SetValue(channel->address, level);
     }
-    // The dimmer of every beam counts for all intensity channels of the fixture.
-    for (const CORVFixtureBeam* beam : fixture.GetBeams()) {
-        const int dimmer = beam->GetOutModeDimmer();
-        if (dimmer == 255) continue;
-        for (int i = 0; i < fixture.GetNbChannel(); ++i) {
-            const CPatchChannel& channel = *fixture.GetPatchChannel(i);
-            if (channel.IsIntensity())
-                working_.SetValue(channel.address,
-                                  static_cast<uchar>(working_.GetValue(channel.address) * (dimmer / 255.0)));
-        }
+}
+
+// Scales what the scene sets, by the beams' own dimmers. The darkest beam counts for a channel that several share.
+void CORVShow::dimBeams(const CORVFixture& fixture)
+{
+    QVarLengthArray<int, 64> dimmers(fixture.GetNbChannel());
+    std::fill(dimmers.begin(), dimmers.end(), CFixtureDmx::kFullDimmer);
+    for (const CORVFixtureBeam* beam : fixture.GetBeams())
+        for (const CZFLChannel* channel : beam->GetChannels())
+            dimmers[channel->GetIndex()] = std::min(dimmers[channel->GetIndex()], beam->GetOutModeDimmer());
+    for (int i = 0; i < dimmers.size(); ++i) {
+        const CPatchChannel& channel = *fixture.GetPatchChannel(i);
+        if (channel.IsIntensity())
+            working_.SetValue(channel.address, CFixtureDmx::Dimmed(working_.GetValue(channel.address), dimmers[i]));
     }
 }
 

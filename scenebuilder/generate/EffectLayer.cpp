@@ -78,17 +78,6 @@ void applyCurveEffect(const EffectLayer& layer, int tick)
 
 // --- Colour matrices ---
 
-// Calls `play` with each beam under the box and the colour there.
-template <class Play>
-void forEachPixel(EffectLayer& layer, int tick, Play play)
-{
-    auto& matrix = static_cast<QEffectMatrixColor&>(*layer.effect);
-    layer.frame = matrix.frame(tick);
-    const QSizeF size = matrix.ratio();
-    for (const auto& [beam, place] : layer.spots)
-        play(*beam, matrix.colorAt(QPointF(place.x() * size.width(), place.y() * size.height()).toPoint()));
-}
-
 void showColor(CORVFixtureBeam& beam, const QColor& color)
 {
     if (beam.HasColor())
@@ -97,18 +86,19 @@ void showColor(CORVFixtureBeam& beam, const QColor& color)
         beam.SetDimmer(qGray(color.rgb()));
 }
 
-void previewMatrixEffect(EffectLayer& layer, int tick)
-{
-    forEachPixel(layer, tick, [](CORVFixtureBeam& beam, const QColor& color) {
-        if (color.alpha() > 0) showColor(beam, color);
-    });
-}
-
+// Transparent pixels leave the beam as it is.
 void applyMatrixEffect(EffectLayer& layer, int tick)
 {
-    forEachPixel(layer, tick, [](CORVFixtureBeam& beam, const QColor& color) { showColor(beam, color.rgb()); });
-    // Each frame is generated once, and those of the longest period would take 120 MB.
-    static_cast<QEffectMatrixColor&>(*layer.effect).forgetFrame(tick);
+    auto& matrix = static_cast<QEffectMatrixColor&>(*layer.effect);
+    layer.frame = matrix.frame(tick);
+    const QSizeF size = matrix.ratio();
+    for (const auto& [beam, place] : layer.spots) {
+        // Rounded up, a place in the last pixel would lie beyond it.
+        const QPoint point(qMin(qRound(place.x() * size.width()), int(size.width()) - 1),
+                           qMin(qRound(place.y() * size.height()), int(size.height()) - 1));
+        const QColor color = matrix.colorAt(point);
+        if (color.alpha() > 0) showColor(*beam, color);
+    }
 }
 
 // --- Positions ---
@@ -122,14 +112,6 @@ void applyPositionEffect(const EffectLayer& layer, int tick)
 
 } // namespace
 
-void EffectLayer::preview(int tick)
-{
-    if (effect->type() == QEffect::MatrixColor)
-        previewMatrixEffect(*this, tick);
-    else
-        apply(tick);
-}
-
 void EffectLayer::apply(int tick)
 {
     switch (effect->type()) {
@@ -140,4 +122,9 @@ void EffectLayer::apply(int tick)
     case QEffect::Curve:
         return applyCurveEffect(*this, tick);
     }
+}
+
+void EffectLayer::forgetFrame(int tick)
+{
+    if (effect->type() == QEffect::MatrixColor) static_cast<QEffectMatrixColor&>(*effect).forgetFrame(tick);
 }

@@ -14,9 +14,9 @@ class CZFLChannel;
 struct EffectLayer
 {
     // Writes the effect's values of a tick into the live values.
-    void preview(int tick);
-    // The same for a step that is being generated. Only transparent pixels differ: there they are black.
     void apply(int tick);
+    // A preview shows the frames of a colour matrix again and again; those of the longest period take 120 MB.
+    void forgetFrame(int tick);
 
     std::unique_ptr<QEffect> effect;
     // In the order in which they are phased.

@@ -45,7 +45,7 @@ void EffectStack::processTask()
     if (pauses_ || layers_.isEmpty()) return;
     restoreFixtures();
     for (EffectLayer* layer : qAsConst(layers_))
-        layer->preview(tick);
+        layer->apply(tick);
 }
 
 void EffectStack::withdrawPreview() const

@@ -26,8 +26,10 @@ std::unique_ptr<CORVStep> StepGenerator::generate(int tick, CORVScene* scene)
 {
     for (Player& player : players_)
         player.live = std::exchange(player.start.GetFixture()->GetDmx(), player.start);
-    for (EffectLayer* layer : qAsConst(layers_))
+    for (EffectLayer* layer : qAsConst(layers_)) {
         layer->apply(tick);
+        layer->forgetFrame(tick);
+    }
     CFixtureDmxList values = base_;
     for (Player& player : players_)
         values.Replace(player.entry, std::exchange(player.start.GetFixture()->GetDmx(), std::move(player.live)));

@@ -49,15 +49,13 @@ bool BeamPicture::update(const DisplayOptions& options)
     for (const CZFLChannel* channel : beam_.GetChannels()) {
         const int index = channel->GetIndex();
         const uchar level = values_.GetOutputValue(index);
-        if (channel->GetType() == CZFLChannel::MixColor)
-            light_.color = addColors(light_.color, channel->GetColorAt(level));
         const CZFLPreset* preset =
             selectsPresets(*channel) ? fixture.GetCurrentPreset(fixture.GetAddress() + index) : nullptr;
         if (!preset) continue;
         applyPreset(*preset, level);
         if (options.showGobo) applyGoboPreset(*preset, level, index);
     }
-    if (beam_.HasColor()) light_.color = mixColors(light_.color, mixedColor());
+    if (beam_.HasColor()) light_.color = mixColors(light_.color, values_.GetOutputColor(beam_.GetIndex()));
 
     color_ = dimmed(options.showColor ? light_.color : Qt::white);
     drawImage(options.showIris ? light_.iris : 100);
@@ -145,14 +143,6 @@ void BeamPicture::applyGoboPreset(const CZFLPreset& preset, int level, int chann
         shake.angle = std::clamp(shake.angle, -kShakeAngle, kShakeAngle);
         if (preset.target == channel) showGobo(true);
     }
-}
-
-// A colour that the beam has no channel for passes in full.
-QColor BeamPicture::mixedColor() const
-{
-    const CZFLBeam::ColorChannels& channels = beam_.GetColorChannels();
-    const QColor mixed = values_.ComputeBeamColor(beam_.GetIndex());
-    return {channels[0] ? mixed.red() : 255, channels[1] ? mixed.green() : 255, channels[2] ? mixed.blue() : 255};
 }
 
 QColor BeamPicture::dimmed(const QColor& color) const

@@ -58,7 +58,6 @@ private:
     void applyPreset(const CZFLPreset& preset, int level);
     void applyAnimatedPreset(const CZFLPreset& preset, int level);
     void applyGoboPreset(const CZFLPreset& preset, int level, int channel);
-    QColor mixedColor() const;
     QColor dimmed(const QColor& color) const;
     QImage turned(const Gobo& gobo, int channel) const;
     void drawImage(int iris);

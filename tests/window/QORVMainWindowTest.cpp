@@ -152,7 +152,7 @@ TEST_F(QORVMainWindowTest, AMovementBelongsToTheTabInWhichItWasMade)
         theApp()->eRemoteMsgReceived(message);
         theApp()->processTask();
         tabs->setCurrentIndex(to);
-        return int(show.GetSelectedSteps().first()->GetFixtureDmx(wash).GetRequestedValue(1));
+        return int(show.GetSelectedSteps().first()->GetFixtureDmx(wash).GetOutputValue(1));
     };
     EXPECT_EQ(recorded(LiveTab, SetupTab, 127), 0) << "nothing of the playing show gets into its steps";
     EXPECT_EQ(recorded(EditorTab, LiveTab, 64), 128);
@@ -184,7 +184,7 @@ TEST_F(QORVMainWindowTest, AMovementBelongsToTheStepThatWasSelected)
         QList<int> levels;
         for (const CORVScene* each : show.GetScenes())
             for (const CORVStep* step : each->GetSteps())
-                levels += step->GetFixtureDmx(wash).GetRequestedValue(1);
+                levels += step->GetFixtureDmx(wash).GetOutputValue(1);
         return levels;
     };
     moveFader(127);

@@ -174,7 +174,7 @@ TEST_F(SceneBuilder, APadOpenedByAKeyRecordsNeitherThePreviewNorAPlayingScene)
         window->onKeyReleased(&key);
     };
     const auto recorded = [&](int channel) {
-        return show().GetScene(0)->GetStep(0)->GetFixtureDmx(head).GetRequestedValue(channel);
+        return show().GetScene(0)->GetStep(0)->GetFixtureDmx(head).GetOutputValue(channel);
     };
     constexpr int kPan = 0;
     constexpr int kDimmer = 14;

@@ -64,9 +64,8 @@ bool recordFixture(const QControlChannel& fader, const CORVStep& step, CFixtureD
         channels += linked->GetIndex();
     bool isChanged = false;
     for (const int channel : qAsConst(channels)) {
-        // Not the level that is put out: the beam's dimmer, which the step has as well, would count twice.
-        const uchar level = fixture->GetDmx().GetRequestedValue(channel);
-        isChanged |= values.EntryOf(fixture).GetRequestedValue(channel) != level;
+        const uchar level = fixture->GetDmxValue(channel);
+        isChanged |= values.EntryOf(fixture).GetOutputValue(channel) != level;
         values.SetFixtureValue(fixture, channel, level);
     }
     return isChanged;

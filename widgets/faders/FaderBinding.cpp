@@ -27,10 +27,11 @@ void FaderBinding::linkChannels()
 {
     if (libraryChannel->IsColorMixing()) {
         for (const CORVFixtureBeam* beam : qAsConst(beams)) {
-            const CZFLBeam::ColorChannels& colors = beam->GetColorChannels();
-            // Also the white one, which a chosen colour sets as well.
-            for (CZFLChannel* color : colors)
+            for (CZFLChannel* color : beam->GetColorChannels())
                 linkWithPair(color);
+            // A chosen colour sets them as well.
+            for (CZFLChannel* emitter : beam->GetEmitters())
+                linkWithPair(emitter);
             linkedChannels.removeOne(libraryChannel);
         }
     } else if (libraryChannel->IsPanTilt()) {

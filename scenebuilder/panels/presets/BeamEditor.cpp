@@ -50,8 +50,7 @@ void recordBothBytes(CORVFixture* fixture, const CZFLChannel* channel, CFixtureD
 {
     if (!channel) return;
     for (const CZFLChannel* half : {channel, fineChannelOf(*channel)})
-        if (half)
-            values.SetFixtureValue(fixture, half->GetIndex(), fixture->GetDmx().GetRequestedValue(half->GetIndex()));
+        if (half) values.SetFixtureValue(fixture, half->GetIndex(), fixture->GetDmxValue(half));
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "scenebuilder/panels/presets/PresetSlot.h"
 
+#include "Core/library/BeamLevels.h"
 #include "Core/library/CZFLFixture.h"
 #include "Core/library/FixturePicture.h"
 #include "Core/patch/CFixtureDmxList.h"
@@ -36,13 +37,8 @@ void PresetSlot::setColor(const CZFLFixture* type, const QColor& color)
         dimmer_ = 255;
         return;
     }
-    const int components[] = {color.red(), color.green(), color.blue()};
-    for (int i = 0; i < 3; ++i) {
-        const CZFLChannel* channel = type->GetBeamColorChannels(0)[i];
-        // Cyan, magenta and yellow take away what their counterparts add.
-        const bool adds = channel && channel->GetType() == CZFLChannel::Red + i;
-        setLevel(type, channel, !color.isValid() ? kNotSet : adds ? components[i] : 255 - components[i]);
-    }
+    for (const auto& [channel, level] : levelsOfColor(type->GetBeam(0), color.isValid() ? color : QColor(Qt::white)))
+        setLevel(type, channel, color.isValid() ? level : kNotSet);
 }
 
 void PresetSlot::setDimmer(const CZFLFixture* type, int dimmer)

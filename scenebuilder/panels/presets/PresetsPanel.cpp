@@ -2,6 +2,7 @@
 
 #include "Core/library/CZFLFixture.h"
 #include "Core/show/CORVShow.h"
+#include "app/MainWindowInterface.h"
 #include "app/ORV.h"
 #include "app/UserOptions.h"
 #include "scenebuilder/effects/EffectLocker.h"
@@ -40,9 +41,10 @@ bool isPlaying()
     return theApp()->currentShow() && theApp()->currentShow()->IsPlaying();
 }
 
+// Only the Live tab lays levels over the scene.
 bool isPlayingWithLtp()
 {
-    return isPlaying() && UserOptions::current().LTP;
+    return isPlaying() && UserOptions::current().LTP && theApp()->getCurrentTab() == LiveTab;
 }
 
 CORVFixtureBeam* beamOf(QGraphicsItem* item)

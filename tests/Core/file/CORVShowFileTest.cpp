@@ -207,6 +207,31 @@ TEST_F(CORVShowFileTest, fixturesKeepTheirVersionOfALibrary)
     EXPECT_EQ(loaded.GetFixtureByAddress({11, 1})->GetNbChannel(), 1);
 }
 
+// The levels are those that go out; what lies behind them returns as well.
+TEST_F(CORVShowFileTest, aDimmedLampGoesOnAsBefore)
+{
+    CORVShow show;
+    CORVFixture* lamp = patchFixture(
+        show, show.Keep(library({channel(CZFLChannel::Red), channel(CZFLChannel::Green), channel(CZFLChannel::Blue)})),
+        {1, 1});
+    CORVStep* step = addStep(show.InsertScene(), 0, 1);
+    step->GetFixtureDmx().SetFixtureColor(lamp, {255, 100, 0}, 0);
+    step->GetFixtureDmx().SetFixtureDimmer(lamp, 0, 0);
+    lamp->GetFirstBeam()->SetOutModeDimmer(51);
+
+    CORVShow loaded;
+    const QByteArray text = save(show);
+    ASSERT_TRUE(loaded.LoadFile(text));
+    EXPECT_EQ(save(loaded), text);
+    CORVFixture* again = loaded.GetFixtureByAddress({1, 1});
+    EXPECT_TRUE(again->HasOutMode());
+    EXPECT_EQ(again->GetFirstBeam()->GetOutModeDimmer(), 51);
+    CFixtureDmx values = loaded.GetScene(0)->GetStep(0)->GetFixtureDmx(again);
+    EXPECT_EQ(values.GetOutput(), (QVector<uchar>{0, 0, 0}));
+    values.SetBeamDimmer(255, 0);
+    EXPECT_EQ(values.GetOutput(), (QVector<uchar>{255, 100, 0}));
+}
+
 TEST_F(CORVShowFileTest, aLaserStaysInvertedLikeAHead)
 {
     EXPECT_TRUE(save(*loadWith("ZFLFIXTTYPE=\"0\"", "ZFLFIXTTYPE=\"8\"")).contains("ITILT=\"1\""));

@@ -11,6 +11,24 @@ constexpr int kRed = 0x0000FF;
 constexpr int kGreen = 0x00FF00;
 constexpr int kBlue = 0xFF0000;
 constexpr int kWhite = 0xFFFFFF;
+constexpr int kAmber = 0x00B0FF;
+constexpr int kUltraviolet = 0xFF006A;
+
+// A channel that shines in a colour of its own.
+QString emitter(int color)
+{
+    return channel(CZFLChannel::MixColor,
+                   QStringLiteral("ZFLCHANNELCOLORMIN=\"0\" ZFLCHANNELCOLORMAX=\"%1\"").arg(color));
+}
+
+// A preset whose parameter goes from one percentage to another.
+QString level(int type, int start, int end, int percentAtStart, int percentAtEnd)
+{
+    return preset(type, start, end)
+        .replace(QStringLiteral("/>"), QStringLiteral(" ZFLPRESETPARAMMIN=\"%1\" ZFLPRESETPARAMMAX=\"%2\"/>")
+                                           .arg(percentAtStart)
+                                           .arg(percentAtEnd));
+}
 
 QVector<int> outputsOf(const CFixtureDmx& values)
 {
@@ -22,17 +40,107 @@ QVector<int> outputsOf(const CFixtureDmx& values)
 
 } // namespace
 
-TEST(CFixtureDmxTest, aBeamWithoutDimmerChannelDimsItsColours)
+// The lamps that people own, and what each sends for the same wishes.
+TEST(CFixtureDmxTest, theChosenColourIsTheOneThatShines)
+{
+    using C = CZFLChannel;
+    using P = CZFLPreset;
+    const QString rgb = channel(C::Red) + channel(C::Green) + channel(C::Blue);
+    const QString cmy = channel(C::Cyan) + channel(C::Magenta) + channel(C::Yellow);
+    const QString white = emitter(kWhite);
+    const QString wheel = channel(C::ColorWheel, {},
+                                  preset(P::TwoColors, 0, 9, kRed) + preset(P::Color, 10, 19, kRed) +
+                                      preset(P::Color, 20, 29, kGreen) + preset(P::Color, 30, 39, kWhite));
+    // Its iris is open at level 0, and its dimmer begins closed.
+    const QString spot =
+        channel(C::Iris, {}, level(P::Iris, 0, 199, 100, 5)) +
+        channel(C::Dimmer, {},
+                level(P::FixedDimmer, 0, 7, 0, 0) + level(P::Dimmer, 8, 134, 0, 100) + preset(P::Strobe, 135, 255));
+    const struct
+    {
+        const char* name;
+        QString channels;
+        QVector<int> white, red, bluishRed, half, beamOn;
+    } lamps[] = {
+        {"RGB", rgb, {255, 255, 255}, {255, 0, 0}, {255, 0, 43}, {128, 128, 128}, {255, 255, 255}},
+        {"RGBW",
+         rgb + white,
+         {255, 255, 255, 255},
+         {255, 0, 0, 0},
+         {255, 0, 43, 0},
+         {128, 128, 128, 128},
+         {255, 255, 255, 0}},
+        {"RGBWA UV",
+         rgb + white + emitter(kAmber) + emitter(kUltraviolet),
+         {255, 255, 255, 255, 0, 0},
+         {255, 0, 0, 0, 0, 0},
+         {255, 0, 43, 0, 0, 0},
+         {128, 128, 128, 128, 0, 0},
+         {255, 255, 255, 0, 0, 0}},
+        {"CMY with a wheel",
+         cmy + wheel,
+         {0, 0, 0, 30},
+         {0, 255, 255, 30},
+         {0, 255, 212, 30},
+         {127, 127, 127, 30},
+         {0, 0, 0, 0}},
+        {"a wheel", wheel, {30}, {10}, {10}, {30}, {0}},
+        {"two wheels", wheel + wheel, {30, 30}, {10, 30}, {10, 30}, {30, 30}, {0, 0}},
+        {"warm and cold white",
+         emitter(0xAAD6FF) + emitter(0xFFF0E0),
+         {255, 255},
+         {0, 0},
+         {0, 0},
+         {128, 128},
+         {255, 255}},
+        {"UV", emitter(kUltraviolet), {255}, {0}, {43}, {128}, {255}},
+        {"a dimmer that begins closed", spot, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 134}},
+    };
+    for (const auto& lamp : lamps) {
+        const auto type = library({lamp.channels});
+        const auto levelsFor = [&type](const QColor& color) {
+            CORVFixture fixture(type.get());
+            fixture.GetFirstBeam()->SetColor(color);
+            return outputsOf(fixture.GetDmx());
+        };
+        EXPECT_EQ(levelsFor(Qt::white), lamp.white) << lamp.name;
+        EXPECT_EQ(levelsFor(Qt::red), lamp.red) << lamp.name;
+        EXPECT_EQ(levelsFor(QColor::fromHsv(350, 255, 255)), lamp.bluishRed) << lamp.name;
+        EXPECT_EQ(levelsFor(QColor(128, 128, 128)), lamp.half) << lamp.name;
+        CORVFixture dark(type.get());
+        dark.GetFirstBeam()->SetDimmer(0);
+        dark.OpenBeam(0);
+        EXPECT_EQ(outputsOf(dark.GetDmx()), lamp.beamOn) << lamp.name;
+    }
+}
+
+// A beam without a dimmer channel has a dimmer of its own.
+TEST(CFixtureDmxTest, theDimmerNeverHoldsAFaderBack)
 {
     const auto rgb = library({channel(CZFLChannel::Red), channel(CZFLChannel::Green), channel(CZFLChannel::Blue)});
     CORVFixture fixture(rgb.get());
-    CFixtureDmx values(&fixture);
-    values.SetValue(0, 255);
-    values.SetBeamDimmer(128, 0);
-    values.UpdateBeamColor();
-    EXPECT_EQ(values.GetRequestedValue(0), 255);
-    EXPECT_EQ(outputsOf(values), (QVector<int>{128, 0, 0}));
-    EXPECT_EQ(values.GetBeamColor(0), QColor(128, 0, 0));
+    CORVFixtureBeam& beam = *fixture.GetFirstBeam();
+    const auto levels = [&fixture] { return outputsOf(fixture.GetDmx()); };
+
+    beam.SetColor({255, 100, 0});
+    beam.SetDimmer(0);
+    EXPECT_EQ(levels(), (QVector<int>{0, 0, 0}));
+    beam.SetDimmer(51);
+    EXPECT_EQ(levels(), (QVector<int>{51, 20, 0}));
+    EXPECT_EQ(beam.GetColor(), QColor(255, 100, 0)) << "as on a lamp with a dimmer channel";
+
+    fixture.SetDmxValue(2, 40);
+    EXPECT_EQ(levels(), (QVector<int>{51, 20, 40}));
+    EXPECT_EQ(beam.GetDimmer(), 51);
+    beam.SetDimmer(255);
+    EXPECT_EQ(levels(), (QVector<int>{255, 100, 200}));
+
+    beam.SetDimmer(0);
+    fixture.SetDmxValue(1, 200);
+    EXPECT_EQ(levels(), (QVector<int>{0, 200, 0}));
+    EXPECT_EQ(beam.GetDimmer(), 200);
+    beam.SetColor(Qt::red);
+    EXPECT_EQ(levels(), (QVector<int>{200, 0, 0}));
 }
 
 TEST(CFixtureDmxTest, theDimmerSpansTheLinearPreset)
@@ -64,29 +172,10 @@ TEST(CFixtureDmxTest, theDimmerSpansTheLinearPreset)
     EXPECT_EQ(fixture.GetFirstBeam()->GetDimmer(), 200);
 }
 
-TEST(CFixtureDmxTest, coloursMixOnWhateverTheBeamHas)
+TEST(CFixtureDmxTest, whiteAddsItsOwnColour)
 {
-    const auto cmy = library({channel(CZFLChannel::Cyan), channel(CZFLChannel::Magenta), channel(CZFLChannel::Yellow)});
-    const auto rgbw =
-        library({channel(CZFLChannel::Red), channel(CZFLChannel::Green), channel(CZFLChannel::Blue),
-                 channel(CZFLChannel::MixColor, "ZFLCHANNELCOLORMIN=\"0\" ZFLCHANNELCOLORMAX=\"6605055\"")});
-    const struct
-    {
-        CZFLFixture* library;
-        QColor color;
-        QVector<int> levels;
-    } cases[] = {
-        {cmy.get(), Qt::red, {0, 255, 255}},
-        {rgbw.get(), Qt::red, {255, 0, 0, 0}},
-        {rgbw.get(), Qt::white, {255, 255, 255, 255}},
-    };
-    for (const auto& each : cases) {
-        CORVFixture fixture(each.library);
-        fixture.GetFirstBeam()->SetColor(each.color);
-        EXPECT_EQ(outputsOf(fixture.GetDmx()), each.levels) << each.color.name().toStdString();
-    }
-
-    // The white channel's own colour adds to the others and stops at full.
+    const auto rgbw = library(
+        {channel(CZFLChannel::Red), channel(CZFLChannel::Green), channel(CZFLChannel::Blue), emitter(0x64C8FF)});
     CORVFixture fixture(rgbw.get());
     fixture.SetDmxValue(3, 255);
     EXPECT_EQ(fixture.GetFirstBeam()->GetColor(), QColor(255, 200, 100));
@@ -106,9 +195,11 @@ TEST(CFixtureDmxTest, aColourWheelTakesTheNearestHue)
         int level;
     } cases[] = {{QColor::fromHsv(20, 255, 255), 10},
                  {QColor::fromHsv(30, 255, 255), 99},
-                 {QColor::fromHsv(355, 255, 255), 99},
+                 {QColor::fromHsv(355, 255, 255), 10},
                  {QColor::fromHsv(130, 255, 255), 20},
-                 {QColor(90, 90, 90), 10}};
+                 {QColor(255, 230, 230), 40},
+                 {QColor(90, 90, 90), 40},
+                 {Qt::black, 99}};
     for (const auto& each : cases) {
         CORVFixture fixture(wheel.get());
         fixture.SetDmxValue(0, 99);

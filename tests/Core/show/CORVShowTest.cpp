@@ -104,7 +104,7 @@ TEST_F(CORVShowTest, outModesOverrideTheScene)
     EXPECT_EQ(show.GetOutputValue({1, 1}), 7) << "a fixture ends the out mode of the free channel below it";
 }
 
-TEST_F(CORVShowTest, beamDimmersScaleIntensityChannelsInTurn)
+TEST_F(CORVShowTest, beamDimmersScaleIntensityChannelsOnce)
 {
     CZFLFixture* bar = show.Keep(library({channel(CZFLChannel::Red), channel(CZFLChannel::Zoom)}, 2));
     CORVFixture* fixture = patchFixture(show, bar, {1, 1});
@@ -114,13 +114,13 @@ TEST_F(CORVShowTest, beamDimmersScaleIntensityChannelsInTurn)
     EXPECT_EQ(output({1, 1}, 2), (QVector<int>{128, 255}));
     fixture->GetBeam(1)->SetOutModeDimmer(128);
     show.Process();
-    EXPECT_EQ(output({1, 1}, 2), (QVector<int>{64, 255}));
+    EXPECT_EQ(output({1, 1}, 2), (QVector<int>{128, 255}));
     fixture->ClearOutMode();
     show.Process();
     EXPECT_EQ(output({1, 1}, 2), (QVector<int>{255, 255}));
 }
 
-TEST_F(CORVShowTest, anOutModeColourIsDimmedOnce)
+TEST_F(CORVShowTest, anOutModeLevelGoesOutAsItIsSet)
 {
     CZFLFixture* rgb =
         show.Keep(library({channel(CZFLChannel::Red), channel(CZFLChannel::Green), channel(CZFLChannel::Blue)}));
@@ -129,7 +129,7 @@ TEST_F(CORVShowTest, anOutModeColourIsDimmedOnce)
     fixture->GetFirstBeam()->SetOutModeDimmer(128);
     fixture->SetOutModeValue(0, 250);
     show.Process();
-    EXPECT_EQ(output({1, 1}, 3), (QVector<int>{125, 100, 100}));
+    EXPECT_EQ(output({1, 1}, 3), (QVector<int>{250, 100, 100}));
 }
 
 TEST_F(CORVShowTest, anOutModeColourTurnsTheColourWheel)

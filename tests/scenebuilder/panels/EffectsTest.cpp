@@ -78,7 +78,7 @@ TEST_F(Effects, CompressionMergesAsTheFinishedSceneWould)
     }
 }
 
-TEST_F(Effects, TransparentPixelsAreSkippedInThePreviewAndBlackWhenGenerated)
+TEST_F(Effects, TransparentPixelsLeaveTheLampAsItIs)
 {
     open({kPar});
     trigger("Select all fixtures");
@@ -88,7 +88,7 @@ TEST_F(Effects, TransparentPixelsAreSkippedInThePreviewAndBlackWhenGenerated)
     window.tick();
     EXPECT_EQ(beam(0).GetColor().rgb(), qRgb(255, 255, 255));
     generate(QMessageBox::Yes);
-    EXPECT_EQ(show().GetScene(1)->GetStep(0)->GetDmxValue(CDmxAddr(1)), 0);
+    EXPECT_EQ(show().GetScene(1)->GetStep(0)->GetDmxValue(CDmxAddr(1)), 255);
 }
 
 TEST_F(Effects, AbortLeavesTheShowAsItWas)

@@ -165,16 +165,16 @@ TEST_F(QViewChannelTest, RecordsIntoAllSelectedSteps)
 }
 
 // A beam without a dimmer channel has a dimmer of its own, in the show and in the step.
-TEST_F(QViewChannelTest, RecordsTheLevelBeforeTheBeamsDimmer)
+TEST_F(QViewChannelTest, RecordsTheLevelAsItIsSetOnADimmedLamp)
 {
     CORVFixture* bar = patchFixture(*show, show->Keep(library({channel(CZFLChannel::Red)})), {20, 1});
-    bar->GetPatchChannel(0)->intensity = true;
-    step->GetFixtureDmx().SetFixtureDimmer(bar, 128, 0);
+    step->GetFixtureDmx().SetFixtureDimmer(bar, 0, 0);
     show->LoadStep(step);
     view.OnUpdate();
     drag(20, 200);
-    EXPECT_EQ(step->GetFixtureDmx().Find(bar)->GetRequestedValue(0), 200);
-    EXPECT_EQ(step->GetFixtureDmx().Find(bar)->GetOutputValue(0), 100);
+    window.tick();
+    EXPECT_EQ(output(20), 200);
+    EXPECT_EQ(step->GetDmxValue({20, 1}), 200);
 }
 
 // A fader in a bank has its updates off, which its children must not take over.

@@ -1,0 +1,212 @@
+#include "Core/library/BeamLevels.h"
+
+#include "Core/library/CZFLBeam.h"
+#include "Core/library/CZFLChannel.h"
+#include "Core/patch/ColorTools.h"
+
+#include <QColor>
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+// --- Mixing ---
+
+// Warm and cold whites are below it, amber and UV far above.
+constexpr int kMaxSaturationOfWhite = 160;
+
+bool isWhite(const CZFLChannel& emitter)
+{
+    return emitter.GetColorMax().hsvSaturation() <= kMaxSaturationOfWhite;
+}
+
+// How much of a colour is white: full for white, nothing for a saturated colour.
+int whitePart(const QColor& color)
+{
+    return std::min({color.red(), color.green(), color.blue()});
+}
+
+// How much of the emitter's light fits into a colour without tinting it.
+int partOf(const QColor& color, const QColor& emitter)
+{
+    constexpr int kTrace = 32; // too little to be seen
+    int part = 255;
+    for (int (QColor::*component)() const : {&QColor::red, &QColor::green, &QColor::blue}) {
+        const int own = (emitter.*component)();
+        if (own > kTrace) part = std::min(part, (color.*component)() * 255 / own);
+    }
+    return part;
+}
+
+void addMixing(const CZFLBeam::ColorChannels& mixing, const QColor& color, ChannelLevels& levels)
+{
+    const int parts[] = {color.red(), color.green(), color.blue()};
+    for (size_t i = 0; i < mixing.size(); ++i) {
+        if (!mixing[i]) continue;
+        // Cyan, magenta and yellow take away what their counterparts add.
+        levels.append({mixing[i], static_cast<uchar>(mixing[i]->IsFilter() ? 255 - parts[i] : parts[i])});
+    }
+}
+
+// White joins in where a colour is pale. Amber and UV would tint what red, green and blue mix already: they show
+// colours only on a lamp without those.
+void addEmitters(const CZFLBeam& beam, const QColor& color, ChannelLevels& levels)
+{
+    const QVector<CZFLChannel*>& emitters = beam.GetEmitters();
+    const int white = whitePart(color);
+    const bool hasWhite =
+        std::any_of(emitters.begin(), emitters.end(), [](const auto* each) { return isWhite(*each); });
+    const int taken = hasWhite ? white : 0;
+    const QColor rest(color.red() - taken, color.green() - taken, color.blue() - taken);
+    for (const CZFLChannel* emitter : emitters) {
+        const int level = isWhite(*emitter) ? white : beam.MixesColor() ? 0 : partOf(rest, emitter->GetColorMax());
+        levels.append({emitter, static_cast<uchar>(level)});
+    }
+}
+
+// --- Colour wheels ---
+
+// Two colours match when they are of nearly the same hue, or close to each other on the disc of hues whose middle is
+// white.
+constexpr int kMaxHueDistance = 30;
+constexpr int kMaxDistance = 128;
+
+int hueDistance(const QColor& a, const QColor& b)
+{
+    if (a.hsvSaturation() == 0 || b.hsvSaturation() == 0) return 180;
+    const int distance = std::abs(a.hsvHue() - b.hsvHue());
+    return std::min(distance, 360 - distance);
+}
+
+double distanceOnDisc(const QColor& a, const QColor& b)
+{
+    const double angle = hueDistance(a, b) * M_PI / 180;
+    const int x = a.hsvSaturation();
+    const int y = b.hsvSaturation();
+    return std::sqrt(x * x + y * y - 2 * x * y * std::cos(angle));
+}
+
+// A position without a function is the open one, and its colour is white.
+const CZFLPreset* nearestPreset(const CZFLChannel& wheel, const QColor& color, double& smallest)
+{
+    const CZFLPreset* nearest = nullptr;
+    for (int i = 0; const CZFLPreset* preset = wheel.GetPreset(i); ++i) {
+        const bool isColor = preset->type == CZFLPreset::Color || preset->type == CZFLPreset::NoFunction;
+        if (!isColor || preset->color.value() == 0) continue;
+        const double distance = distanceOnDisc(color, preset->color);
+        if (distance >= smallest) continue;
+        if (distance >= kMaxDistance && hueDistance(color, preset->color) >= kMaxHueDistance) continue;
+        nearest = preset;
+        smallest = distance;
+    }
+    return nearest;
+}
+
+// The light passes all wheels, so only one of them can give it its colour; the others open, as all do for a colour that
+// is mixed. Without a match they stay.
+void addWheels(const CZFLBeam& beam, const QColor& color, ChannelLevels& levels)
+{
+    if (color.value() == 0) return;
+    QVarLengthArray<const CZFLChannel*, 2> wheels;
+    for (const CZFLChannel* channel : beam.GetChannels())
+        if (channel->GetType() == CZFLChannel::ColorWheel && !channel->IsFine()) wheels.append(channel);
+
+    const CZFLChannel* coloured = nullptr;
+    const CZFLPreset* match = nullptr;
+    double smallest = 1000;
+    for (const CZFLChannel* wheel : wheels) {
+        if (beam.HasColor()) break;
+        const CZFLPreset* preset = nearestPreset(*wheel, color, smallest);
+        if (!preset) continue;
+        coloured = wheel;
+        match = preset;
+    }
+    if (!match && !beam.HasColor()) return;
+    for (const CZFLChannel* wheel : wheels) {
+        double any = 1000;
+        const CZFLPreset* preset = wheel == coloured ? match : nearestPreset(*wheel, Qt::white, any);
+        if (preset) levels.append({wheel, preset->dmxDefault});
+    }
+}
+
+// --- Letting the light out ---
+
+// How much light passes at a level of a preset, in percent. Without parameters a range goes from nothing to full.
+int lightAt(const CZFLPreset& preset, int level)
+{
+    switch (preset.type) {
+    case CZFLPreset::Dimmer:
+    case CZFLPreset::Iris: {
+        const bool isKnown = preset.paramMin != preset.paramMax;
+        return interpolate(level, preset.dmxStart, preset.dmxEnd, isKnown ? preset.paramMin : 0,
+                           isKnown ? preset.paramMax : 100);
+    }
+    case CZFLPreset::FixedDimmer:
+    case CZFLPreset::FixedIris:
+        return preset.paramMin;
+    case CZFLPreset::ShutterOpen:
+        return 100;
+    case CZFLPreset::StrobeOff:
+    case CZFLPreset::NoFunction:
+        return 1; // steady, as far as one can tell
+    default:
+        return 0;
+    }
+}
+
+// -1 when no preset lets light out. Of equally bright levels, the first preset's own counts.
+int brightestLevel(const CZFLChannel& channel)
+{
+    int brightest = -1;
+    int light = 0;
+    for (int i = 0; const CZFLPreset* preset = channel.GetPreset(i); ++i) {
+        for (const int level : {preset->dmxDefault, preset->dmxStart, preset->dmxEnd}) {
+            if (lightAt(*preset, level) <= light) continue;
+            light = lightAt(*preset, level);
+            brightest = level;
+        }
+    }
+    return brightest;
+}
+
+int openLevel(const CZFLChannel& channel)
+{
+    switch (channel.GetType()) {
+    case CZFLChannel::Dimmer:
+    case CZFLChannel::Iris:
+    case CZFLChannel::Shutter:
+        return brightestLevel(channel);
+    case CZFLChannel::Red:
+    case CZFLChannel::Green:
+    case CZFLChannel::Blue:
+        return 255;
+    default:
+        return -1;
+    }
+}
+
+} // namespace
+
+ChannelLevels levelsOfColor(const CZFLBeam& beam, const QColor& color)
+{
+    ChannelLevels levels;
+    const QColor rgb = color.toRgb();
+    addMixing(beam.GetColorChannels(), rgb, levels);
+    addEmitters(beam, rgb, levels);
+    addWheels(beam, rgb, levels);
+    return levels;
+}
+
+ChannelLevels levelsOfOpenBeam(const CZFLBeam& beam)
+{
+    ChannelLevels levels;
+    for (const CZFLChannel* channel : beam.GetChannels()) {
+        const int level = channel->IsFine() ? -1 : openLevel(*channel);
+        if (level < 0) continue;
+        levels.append({channel, static_cast<uchar>(level)});
+        if (channel->IsCoarse() && channel->GetPairChannel())
+            levels.append({channel->GetPairChannel(), static_cast<uchar>(level)});
+    }
+    return levels;
+}

@@ -1,0 +1,20 @@
+// Which levels a beam's channels need: to give it a colour, and to let its light out.
+#pragma once
+
+#include <QVarLengthArray>
+
+class CZFLBeam;
+class CZFLChannel;
+class QColor;
+
+struct ChannelLevel
+{
+    const CZFLChannel* channel;
+    uchar level;
+};
+using ChannelLevels = QVarLengthArray<ChannelLevel, 8>;
+
+// Mixes the colour, or turns the wheel to the preset that comes nearest. Channels that have no say in it are left out.
+ChannelLevels levelsOfColor(const CZFLBeam& beam, const QColor& color);
+// Opens dimmers, shutters and irises, and lights red, green and blue.
+ChannelLevels levelsOfOpenBeam(const CZFLBeam& beam);
