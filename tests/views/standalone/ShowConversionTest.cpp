@@ -9,7 +9,9 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <iterator>
+#include <random>
 
 namespace {
 
@@ -99,43 +101,70 @@ TEST_F(ShowConversionTest, EmptyImageGivesAShowThatCanBeEdited)
     EXPECT_EQ(ShowConversion::fromComputedShow(computed)->GetNumberofEnabledStep(), 1);
 }
 
+// The frames of a scene's file, one after the other.
+std::vector<VAK_ByteArray> framesOf(const VAK_SsaShow& show, unsigned scene)
+{
+    VAK_BufferStreamAbstractSsaScene stream(*show.scene(scene), true);
+    const VAK_ByteArray file(std::istreambuf_iterator<char>(&stream), {});
+    const std::ptrdiff_t levels = show.channelCount();
+    std::vector<VAK_ByteArray> frames;
+    for (auto block = file.begin(); block != file.end(); block += 2 + levels)
+        frames.insert(frames.end(), block[0] | block[1] << 8, {block + 2, block + 2 + levels});
+    return frames;
+}
+
+// Reads the two bytes of the pairs as one number.
+int levelAt(const std::uint8_t* frame, int channel, const VAK_CsaShow& show)
+{
+    if (const auto fine = show.fineChannelOf(channel)) return frame[channel] << 8 | frame[*fine];
+    return show.coarseChannelOf(channel) ? 0 : frame[channel];
+}
+
 // The interfaces round the two shares of a fade down one by one, so a level may lie one below the live one.
 TEST_F(ShowConversionTest, SampledFramesAreTheLiveOnes)
 {
     constexpr int kChannels = 24;
-    constexpr int kStart = 4;
-    CORVFixture* head = patchFixture(show, show.Keep(sixteenChannels()), CDmxAddr(kStart + 1));
+    CORVFixture* head = patchFixture(show, show.Keep(sixteenChannels()), CDmxAddr(5));
     CORVScene* scene = show.InsertScene();
-    scene->SetNbLoop(2);
-    setLevels(addStep(scene, 7, 3), head, {10, 200, 255, 255, 255, 30, 255, 0, 90, 17, 64, 32});
-    setLevels(addStep(scene, 25, 1), head, {11, 3, 0, 1, 200, 60, 0, 255, 90, 255, 128, 0});
-    scene->GetCurrentStep()->SetDimmer(40);
-    addStep(scene, 0, 4)->SetDmxValue(CDmxAddr(1), 77, nullptr);
     show.SetCurrentScene(scene);
+    std::mt19937 random(32);
+    const auto oneOf = [&](std::initializer_list<int> values) { return values.begin()[random() % values.size()]; };
 
-    const auto computed = convert(kChannels);
-    const VAK_SsaShow sampled(*computed, *createSceneIndex(), 25);
-    VAK_BufferStreamAbstractSsaScene stream(*sampled.scene(1), true);
-    const VAK_ByteArray file(std::istreambuf_iterator<char>(&stream), {});
-
-    int frames = 0;
-    for (std::size_t block = 0; block < file.size(); block += 2 + kChannels) {
-        for (int repeat = wordAt(file, block, LowByteFirst); repeat > 0; --repeat, ++frames) {
-            CDmxUniverses live;
-            scene->GetLiveDmxData(show.GetFixtures(), live);
-            for (int channel = 0; channel < kChannels; ++channel) {
-                int expected = live.GetUniverse(0)[channel];
-                int stored = file[block + 2 + channel];
-                if (channel == kStart || channel == kStart + 2) {
-                    ++channel;
-                    expected = expected << 8 | live.GetUniverse(0)[channel];
-                    stored = stored << 8 | file[block + 2 + channel];
-                }
-                ASSERT_NEAR(stored, expected, 1) << "channel " << channel << " of frame " << frames;
-            }
+    for (int round = 0; round < 300; ++round) {
+        SCOPED_TRACE(round);
+        scene->DeleteAllStep();
+        scene->SetNbLoop(oneOf({0, 1, 2, 3}));
+        scene->SetParamBit2(oneOf({0, 1}));
+        for (int steps = oneOf({1, 1, 2, 3, 6}); steps > 0; --steps) {
+            const int fade = oneOf({0, 1, 1, 2, 7, 25});
+            CORVStep* step = addStep(scene, fade, fade == 0 ? oneOf({1, 3}) : oneOf({0, 0, 1, 4}));
+            uchar levels[16];
+            std::generate(std::begin(levels), std::end(levels), [&] { return oneOf({0, 255, int(random() % 256)}); });
+            if (oneOf({0, 1, 1})) step->SetFixtureValues(head, levels, std::size(levels));
+            step->SetDmxValue(CDmxAddr(1), levels[0], nullptr);
         }
+        const auto computed = convert(kChannels);
+        const VAK_SsaShow sampled(*computed, *createSceneIndex(), 25);
+        const std::vector<VAK_ByteArray> frames = framesOf(sampled, 1);
+        ASSERT_FALSE(frames.empty());
+
+        CDmxUniverses live;
+        scene->SetCurrentStep(scene->GetStep(0));
+        // The interface plays the entry fade by itself.
+        for (int tick = sampled.scene(1)->entryFadeTime() / 40; tick > 0; --tick)
+            scene->GetLiveDmxData(show.GetFixtures(), live);
+        const auto expectLive = [&](const VAK_ByteArray& frame) {
+            scene->GetLiveDmxData(show.GetFixtures(), live);
+            for (int channel = 0; channel < kChannels; ++channel)
+                ASSERT_NEAR(levelAt(frame.data(), channel, *computed), levelAt(live.GetUniverse(0), channel, *computed),
+                            1)
+                    << "channel " << channel;
+        };
+        for (const VAK_ByteArray& frame : frames)
+            ASSERT_NO_FATAL_FAILURE(expectLive(frame)) << "frame " << &frame - frames.data();
+        // Then the file begins again, or the scene stays where it has ended.
+        ASSERT_NO_FATAL_FAILURE(expectLive(scene->GetNbLoop() == 0 ? frames.front() : frames.back()));
     }
-    EXPECT_EQ(frames, 2 * 40 - 7);
 }
 
 } // namespace

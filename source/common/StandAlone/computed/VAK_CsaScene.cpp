@@ -52,13 +52,13 @@ std::uint64_t VAK_CsaScene::passTicks() const
 
 std::uint64_t VAK_CsaScene::playLength() const
 {
-    return loopCount() == 0 || steps.empty() ? passTicks() : passTicks() * loopCount() - steps.front()->fadeTime();
+    return loopCount() == 0 || steps.empty() ? passTicks() : passTicks() * loopCount() - steps.front()->arrivalTick();
 }
 
 std::size_t VAK_CsaScene::locateStep(std::uint64_t tick, unsigned& offset) const
 {
     if (steps.empty()) return 0;
-    std::uint64_t rest = (tick + steps.front()->fadeTime()) % passTicks();
+    std::uint64_t rest = (tick + steps.front()->arrivalTick()) % passTicks();
     std::size_t index = 0;
     while (rest >= steps[index]->durationTicks())
         rest -= steps[index++]->durationTicks();

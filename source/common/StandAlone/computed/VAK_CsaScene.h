@@ -4,8 +4,8 @@
 #include "StandAlone/show/Slots.h"
 #include "StandAlone/show/VAK_Scene.h"
 
-// A scene of steps whose fades the interface computes while it plays. Its time 0 is the end of the first step's fade;
-// after the last step it begins again.
+// A scene of steps whose fades the interface computes while it plays. At time 0 the first step has
+// reached its levels; after the last step the scene begins again.
 class VAK_CsaScene : public VAK_Scene
 {
 public:

@@ -29,7 +29,7 @@ std::uint8_t VAK_CsaStep::fadedValueAt(unsigned channel, unsigned tick, const VA
 {
     const unsigned known = knownChannels(previous);
     if (channel >= known) return 0;
-    if (tick >= fade || !owner.channelSetting(channel).flag7()) return levels[channel];
+    if (tick >= arrivalTick() || !owner.channelSetting(channel).flag7()) return levels[channel];
     if (const unsigned fine = owner.fineChannelOf(channel).value_or(known); fine < known)
         return fadedPair(channel, fine, tick, previous) >> 8;
     if (const unsigned coarse = owner.coarseChannelOf(channel).value_or(known); coarse < known)
@@ -42,7 +42,7 @@ void VAK_CsaStep::fadedValuesAt(std::uint8_t* frame, unsigned count, unsigned ti
     const unsigned known = knownChannels(previous);
     const unsigned filled = std::min(count, known);
     std::fill(std::copy_n(levels.begin(), filled, frame), frame + count, 0);
-    if (tick >= fade) return;
+    if (tick >= arrivalTick()) return;
 
     // The shares of every level, so that a channel takes no division.
     std::uint8_t leaving[256];

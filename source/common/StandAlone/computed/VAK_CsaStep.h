@@ -24,6 +24,8 @@ public:
     std::uint16_t fadeTime() const { return fade; }
     std::uint16_t waitTime() const { return fade == 0 && wait == 0 ? 1 : wait; }
     unsigned durationTicks() const { return fadeTime() + waitTime(); }
+    // The tick from which on the step shows its own levels: the end of the fade or, without a wait, the last tick.
+    unsigned arrivalTick() const { return fadeTime() - (waitTime() == 0 ? 1 : 0); }
     unsigned fadeTimeMs() const { return fadeTime() * kTickMilliseconds; }
     unsigned durationMs() const { return durationTicks() * kTickMilliseconds; }
     void setFadeTime(unsigned milliseconds) { fade = milliseconds / kTickMilliseconds; }

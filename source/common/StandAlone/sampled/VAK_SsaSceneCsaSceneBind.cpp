@@ -9,7 +9,7 @@ VAK_SsaSceneCsaSceneBind::VAK_SsaSceneCsaSceneBind(const VAK_SsaShow& show, VAK_
 
 std::uint32_t VAK_SsaSceneCsaSceneBind::entryFadeTime() const
 {
-    return computed.hasSteps() && flag2() ? computed.step(0)->fadeTimeMs() : 0;
+    return computed.hasSteps() && flag2() ? computed.step(0)->arrivalTick() * VAK_CsaStep::kTickMilliseconds : 0;
 }
 
 std::size_t VAK_SsaSceneCsaSceneBind::byteSize() const
