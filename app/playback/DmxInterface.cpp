@@ -11,7 +11,9 @@
 
 #include <QCoreApplication>
 #include <QDebug>
+#include <QDirIterator>
 #include <QFile>
+#include <QStandardPaths>
 #include <QThread>
 
 #include <algorithm>
@@ -22,6 +24,18 @@ template <class Interface>
 Interface* interfaceOf(VAK_Device* device)
 {
     return device ? device->findInterface<Interface>() : nullptr;
+}
+
+// The font beside the program or, if somebody has copied the program alone, the system's.
+QString displayFont()
+{
+    const QString ours = QCoreApplication::applicationDirPath() + "/font.ttc";
+    if (QFile::exists(ours)) return ours;
+    for (const QString& folder : QStandardPaths::standardLocations(QStandardPaths::FontsLocation)) {
+        QDirIterator found(folder, {"NotoSansCJK-Regular.ttc"}, QDir::Files, QDirIterator::Subdirectories);
+        if (found.hasNext()) return found.next();
+    }
+    return ours;
 }
 
 } // namespace
@@ -37,7 +51,7 @@ DmxInterface::~DmxInterface()
 
 bool DmxInterface::init(VAK_SoftwareCode softwareCode)
 {
-    const QString font = QCoreApplication::applicationDirPath() + "/font.ttc";
+    const QString font = displayFont();
     VAK_Tables::setFontPath(QFile::encodeName(font).toStdString());
     qDebug().noquote() << font;
 

@@ -27,6 +27,7 @@ using namespace ShowBuilder;
 constexpr int kPatience = 60000;
 constexpr char kWritten[] = "Memory written successfully.";
 constexpr char kRead[] = "Memory read successfully.";
+constexpr char kNotRead[] = "Impossible to read the memory !\n\nThe memory holds no show that this program can read.";
 
 class StandAloneTabTest : public WindowTest, public VAK_DmxComputedStandAloneInterface::CallBackOnProgress
 {
@@ -180,14 +181,14 @@ TEST_F(StandAloneTabTest, FailedOrCancelledReadLeavesTheShow)
     ASSERT_NO_FATAL_FAILURE(start("Kavel7A"));
     recordShow();
     const CORVShow* before = &show();
-    EXPECT_EQ(command("Read memory..."), "Impossible to read the memory !");
+    EXPECT_EQ(command("Read memory..."), kNotRead);
 
     hardware->files["Show1\\show.kwm"] = {1, 2, 3};
     window->setModified(true);
     expectMessage(QMessageBox::Cancel);
     button("Read memory...")->click();
     expectMessage(QMessageBox::No);
-    EXPECT_EQ(command("Read memory..."), "Impossible to read the memory !");
+    EXPECT_EQ(command("Read memory..."), kNotRead);
     EXPECT_EQ(&show(), before);
     EXPECT_TRUE(window->isWindowModified());
 }
@@ -197,6 +198,7 @@ TEST_F(StandAloneTabTest, WriteStaysOffBeyondAnyLimitAndWarnsOfTheSceneLamps)
     ASSERT_NO_FATAL_FAILURE(start("Bront2A"));
     edit([] { show().GetScene(0)->SetTimeTriggerOn(true); });
     EXPECT_EQ(count("timeTriggers"), "1/0");
+    EXPECT_EQ(count("obstacle"), "The show has more time triggers than the interface can hold.");
     window->findChild<QComboBox*>("lastChannel")->setCurrentText("8");
     EXPECT_FALSE(button("Write memory...")->isEnabled());
 
@@ -227,6 +229,7 @@ TEST_F(StandAloneTabTest, WriteIsOnForAsManyStepsAsTheImageHolds)
 
     edit([] { addStep(show().GetScene(0), 0, 1); });
     EXPECT_EQ(count("steps"), "446/445");
+    EXPECT_EQ(count("obstacle"), "The show needs more memory than the interface has.");
     EXPECT_FALSE(button("Write memory...")->isEnabled());
 
     // A trigger of four bytes takes the last two that were free.
@@ -277,7 +280,9 @@ TEST_P(EachKindOfMemory, PulledPlugFailsTheWriteAndTheNextOneSucceeds)
     ASSERT_NO_FATAL_FAILURE(start(GetParam()));
     recordShow();
     duringWrite = [this] { usb.unplug(hardware); };
-    EXPECT_EQ(command("Write memory..."), "Impossible to write the memory !");
+    EXPECT_EQ(command("Write memory..."), "Impossible to write the memory !\n\n"
+                                          "The interface doesn't answer. Check its cable and try again.\n\n"
+                                          "The old show in the memory is gone: write the memory again.");
     EXPECT_EQ(command("Test"), "Impossible to test the memory !");
 
     usb.plug(hardware);

@@ -3,6 +3,7 @@
 #include "Core/show/CORVShow.h"
 #include "StandAlone/computed/VAK_CsaShow.h"
 #include "StandAlone/transfer/VAK_DmxComputedStandAloneInterface.h"
+#include "views/standalone/MemoryTexts.h"
 
 #include <algorithm>
 #include <climits>
@@ -48,13 +49,19 @@ MemoryUse::MemoryUse(const CORVShow& show, const MemoryLimits& limits, int chann
     : portScenes{show.GetNumberofPortScene(), limits.portScenes}, timeTriggers{show.GetNumberofTimeTriggerScene(),
                                                                                limits.timeTriggers},
       scenes{show.GetNumberofScene(true), limits.scenes}, steps{show.GetNumberofEnabledStep(),
-                                                                stepCapacity(show, limits, channels)}
+                                                                stepCapacity(show, limits, channels)},
+      hasMemory(limits.bytes > 0)
 {
 }
 
-bool MemoryUse::canBeWritten() const
+const char* MemoryUse::obstacle() const
 {
-    return steps.used > 0 && steps.fits() && scenes.fits() && timeTriggers.fits() && portScenes.fits();
+    if (!hasMemory) return MemoryTexts::kNoCard;
+    if (steps.used == 0) return MemoryTexts::kNoScene;
+    if (!scenes.fits()) return MemoryTexts::kTooManyScenes;
+    if (!timeTriggers.fits()) return MemoryTexts::kTooManyTimeTriggers;
+    if (!portScenes.fits()) return MemoryTexts::kTooManyPortTriggers;
+    return steps.fits() ? nullptr : MemoryTexts::kTooLong;
 }
 
 int MemoryUse::percent() const

@@ -33,7 +33,8 @@ struct MemoryUse
     // With steps of so many channels. Needs the playback mutex.
     MemoryUse(const CORVShow& show, const MemoryLimits& limits, int channels);
 
-    bool canBeWritten() const;
+    // Why the show can't be written: a text of MemoryTexts, null when it can.
+    const char* obstacle() const;
     // Of the steps that the memory holds, 100 at most.
     int percent() const;
 
@@ -41,4 +42,5 @@ struct MemoryUse
     Count timeTriggers;
     Count scenes;
     Count steps;
+    bool hasMemory;
 };

@@ -7,12 +7,14 @@
 #include "app/ORV.h"
 #include "app/playback/DmxInterface.h"
 #include "devices/VAK_Device.h"
+#include "runtime/VAK_Error.h"
 #include "runtime/VAK_Tables.h"
 #include "support/ARACrypt.h"
 #include "support/QtTralex.h"
 #include "support/dialogs/BusyDialog.h"
 #include "support/dialogs/Dialogs.h"
 #include "views/Margins.h"
+#include "views/standalone/MemoryTexts.h"
 #include "views/standalone/ShowConversion.h"
 
 #include <QComboBox>
@@ -85,7 +87,7 @@ QViewStandAlone::QViewStandAlone(QWidget* parent)
       testButton_(makeButton("Test", &QViewStandAlone::OnTest)), firstChannel_(new QComboBox),
       lastChannel_(new QComboBox), portTriggers_(makeCount("portTriggers", "0/255")),
       timeTriggers_(makeCount("timeTriggers", "0/40")), scenes_(makeCount("scenes", "0/255")),
-      steps_(makeCount("steps", "0/255")), capacity_(new QProgressBar)
+      steps_(makeCount("steps", "0/255")), capacity_(new QProgressBar), obstacle_(new QLabel)
 {
     setObjectName("mainView");
     setMinimumHeight(10);
@@ -95,6 +97,9 @@ QViewStandAlone::QViewStandAlone(QWidget* parent)
     lastChannel_->setObjectName("lastChannel");
     capacity_->setTextVisible(false);
     capacity_->setFixedHeight(kCapacityBarHeight);
+    obstacle_->setObjectName("obstacle");
+    obstacle_->setWordWrap(true); // the longest must not widen the row of buttons
+    obstacle_->setProperty("exceeded", true);
 
     auto* panel = new QFrame;
     panel->setObjectName("standAlonePanel");
@@ -147,6 +152,7 @@ QWidget* QViewStandAlone::makeForm()
         form->addRow(label, field);
     }
     form->addRow(capacity_);
+    form->addRow(obstacle_);
     return widget;
 }
 
@@ -217,7 +223,9 @@ void QViewStandAlone::OnChangeParam()
     showCount(*scenes_, use.scenes);
     showCount(*steps_, use.steps);
     capacity_->setValue(use.percent());
-    writeButton_->setEnabled(use.canBeWritten());
+    const char* obstacle = deviceOpen_ ? use.obstacle() : MemoryTexts::kNoAnswer;
+    writeButton_->setEnabled(!obstacle);
+    obstacle_->setText(obstacle ? QtTralex::tr(obstacle) : QString());
 }
 
 QPixmap QViewStandAlone::devicePixmap(VAK_Device& device, const QSize& size)
@@ -245,11 +253,11 @@ QPixmap QViewStandAlone::devicePixmap(VAK_Device& device, const QSize& size)
 void QViewStandAlone::OnWrite()
 {
     Memory* memory = firstMemory();
-    report(memory && write(*memory), QtTralex::tr("Write memory"), QtTralex::tr("Memory written successfully."),
-           QtTralex::tr("Impossible to write the memory !"));
+    report(memory ? write(*memory) : VAK_DeviceNotOpen, QtTralex::tr("Write memory"),
+           QtTralex::tr("Memory written successfully."), QtTralex::tr("Impossible to write the memory !"));
 }
 
-bool QViewStandAlone::write(Memory& memory)
+int QViewStandAlone::write(Memory& memory)
 {
     std::unique_ptr<VAK_CsaShow> computed;
     std::optional<ShowSnapshot> file;
@@ -281,23 +289,26 @@ void QViewStandAlone::OnRead()
 {
     Memory* memory = firstMemory();
     if (memory && !theApp()->mainWindow()->maybeSave()) return;
-    const bool isRead = memory && (keepsFiles() ? readShowFile(*memory) : readImage(*memory));
+    const int error = !memory ? VAK_DeviceNotOpen : keepsFiles() ? readShowFile(*memory) : readImage(*memory);
     // It is in no file, and only a modified show can be saved.
-    if (isRead) theApp()->mainWindow()->setModified(true);
-    report(isRead, QtTralex::tr("Read memory"), QtTralex::tr("Memory read successfully."),
+    if (error == VAK_NoError) theApp()->mainWindow()->setModified(true);
+    report(error, QtTralex::tr("Read memory"), QtTralex::tr("Memory read successfully."),
            QtTralex::tr("Impossible to read the memory !"));
 }
 
-bool QViewStandAlone::readShowFile(Memory& memory)
+int QViewStandAlone::readShowFile(Memory& memory)
 {
     VAK_ByteArray bytes;
-    return transfer(memory, QtTralex::tr("Reading memory..."),
-                    [&] { return memory.readShowFile(kShowFileEntry, bytes, Memory::defaultShowName()); }) &&
-           bytes.size() < INT_MAX &&
-           theApp()->mainWindow()->loadShowData({reinterpret_cast<const char*>(bytes.data()), int(bytes.size())});
+    const int error = transfer(memory, QtTralex::tr("Reading memory..."),
+                               [&] { return memory.readShowFile(kShowFileEntry, bytes, Memory::defaultShowName()); });
+    if (error != VAK_NoError) return error;
+    const bool isLoaded =
+        bytes.size() < INT_MAX &&
+        theApp()->mainWindow()->loadShowData({reinterpret_cast<const char*>(bytes.data()), int(bytes.size())});
+    return isLoaded ? VAK_NoError : VAK_ShowLoadFailed;
 }
 
-bool QViewStandAlone::readImage(Memory& memory)
+int QViewStandAlone::readImage(Memory& memory)
 {
     std::unique_ptr<CORVShow> show;
     const auto read = [&] {
@@ -305,11 +316,12 @@ bool QViewStandAlone::readImage(Memory& memory)
         if (memory.readShow(computed)) show = ShowConversion::fromComputedShow(computed);
         return show != nullptr;
     };
-    if (!transfer(memory, QtTralex::tr("Reading memory..."), read)) return false;
+    const int error = transfer(memory, QtTralex::tr("Reading memory..."), read);
+    if (error != VAK_NoError) return error;
     theApp()->replaceShow(std::move(show));
     theApp()->mainWindow()->setCurrentFile({});
     theApp()->mainWindow()->refreshAll();
-    return true;
+    return VAK_NoError;
 }
 
 void QViewStandAlone::OnErase()
@@ -337,26 +349,35 @@ void QViewStandAlone::OnTest()
     memory->stopTest();
 }
 
-bool QViewStandAlone::transfer(Memory& memory, const QString& text, const std::function<bool()>& work)
+int QViewStandAlone::transfer(Memory& memory, const QString& text, const std::function<bool()>& work)
 {
     constexpr int kWidthOfReports = 480;
     const QORVTimerLocker locker("QViewStandAlone::transfer ");
     BusyDialog dialog(text, this);
     dialog.setMinimumWidth(kWidthOfReports);
     const QScopedValueRollback<BusyDialog*> shown(progressDialog_, &dialog);
-    bool succeeded = false;
+    int error = VAK_NoError;
     memory.addProgressListener(this);
-    dialog.run([&] { succeeded = work(); }, BusyDialog::Locks::Kept);
+    const auto workAndNoteError = [&] {
+        createError(VAK_UnknownError); // a failure may record nothing, and the thread has served others
+        error = work() ? VAK_NoError : lastError();
+    };
+    dialog.run(workAndNoteError, BusyDialog::Locks::Kept);
     memory.removeProgressListener(this);
-    return succeeded;
+    return error;
 }
 
-void QViewStandAlone::report(bool succeeded, const QString& title, const QString& success, const QString& failure)
+void QViewStandAlone::report(int error, const QString& title, const QString& success, const QString& failure)
 {
-    if (succeeded)
+    if (error == VAK_NoError) {
         Dialogs::information(this, title, success);
-    else
-        Dialogs::critical(this, title, failure);
+        return;
+    }
+    QStringList sentences{failure};
+    if (const char* reason = MemoryTexts::reasonFor(error)) sentences += QtTralex::tr(reason);
+    if (const Memory* memory = firstMemory(); memory && memory->isShowBroken())
+        sentences += QtTralex::tr("The old show in the memory is gone: write the memory again.");
+    Dialogs::critical(this, title, sentences.join("\n\n"));
 }
 
 // --- Progress ---

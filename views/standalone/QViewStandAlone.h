@@ -57,14 +57,15 @@ private:
     void refreshView();
     int lastChannel() const;
 
-    bool write(Memory& memory);
+    // These return the error of the hardware library, VAK_NoError when they succeed.
+    int write(Memory& memory);
     // The file is null for a device that keeps no files.
     static bool OnWriteASync(Memory& memory, VAK_CsaShow& show, const ShowSnapshot* file);
-    bool readShowFile(Memory& memory);
-    bool readImage(Memory& memory);
-    // Runs the work behind a progress dialog, and returns its result.
-    bool transfer(Memory& memory, const QString& text, const std::function<bool()>& work);
-    void report(bool succeeded, const QString& title, const QString& success, const QString& failure);
+    int readShowFile(Memory& memory);
+    int readImage(Memory& memory);
+    // Runs the work behind a progress dialog.
+    int transfer(Memory& memory, const QString& text, const std::function<bool()>& work);
+    void report(int error, const QString& title, const QString& success, const QString& failure);
 
     QLabel* picture_;
     QPushButton* writeButton_;
@@ -78,6 +79,7 @@ private:
     QLabel* scenes_;
     QLabel* steps_;
     QProgressBar* capacity_;
+    QLabel* obstacle_;
     BusyDialog* progressDialog_ = nullptr; // while a transfer runs
 
     // As the last refresh found them.

@@ -186,6 +186,48 @@ TEST_F(UsbFilesTest, OldShowStaysWhenTheNewOneIsRefusedOrTheConfigurationCannotB
     fail(SimulatedInterface::FileToRead, 0, 1, UsbTimedOut);
     EXPECT_FALSE(memory->writeShow(*plain(4, 1), "Show1", true));
     EXPECT_EQ(hardware->files, before);
+    EXPECT_FALSE(memory->isShowBroken());
+}
+
+TEST_F(UsbFilesTest, OldShowStaysWhenTheFilesOfTheNewOneNeedMoreThanTheCard)
+{
+    ASSERT_TRUE(memory->writeShow(*introAndHold(), "Show1", true));
+    const auto before = hardware->files;
+    const VAK_ByteArray big(memory->getMemorySize() - 1000);
+    EXPECT_FALSE(memory->writeShowWithEntry(*introAndHold(), "show.kwm", big, "Show1"));
+    EXPECT_EQ(lastError(), VAK_ShowTooBig);
+    EXPECT_FALSE(memory->writeShowWithEntry(*introAndHold(), std::string(26, 'x'), {1}, "Show1"));
+    EXPECT_EQ(lastError(), VAK_UsageError);
+    EXPECT_EQ(hardware->files, before);
+}
+
+TEST_F(UsbFilesTest, EraseKeepsTheConfiguration)
+{
+    hardware->files = {{kConfiguration, counting(13)}, {"Show1\\Scene_9.sdv", {1}}};
+    ASSERT_TRUE(memory->eraseShow());
+    EXPECT_EQ(hardware->files, (decltype(hardware->files){{kConfiguration, counting(13)}}));
+}
+
+TEST_F(UsbFilesTest, NextWritePutsBackTheConfigurationThatABrokenOneHasLost)
+{
+    const VAK_ByteArray configuration = counting(128);
+    for (const int request : {SimulatedInterface::EraseFiles, SimulatedInterface::FileToWrite}) {
+        hardware->files = {{kConfiguration, configuration}};
+        fail(request, 0, 3, UsbTimedOut);
+        EXPECT_FALSE(memory->writeShow(*plain(4, 1), "Show1", true));
+        EXPECT_TRUE(memory->isShowBroken());
+
+        hardware->files = {{kConfiguration, {1, 2}}}; // as far as it came
+        watched->beforeRequest = nullptr;
+        ASSERT_TRUE(device->open(true));
+        ASSERT_TRUE(memory->writeShow(*plain(4, 1), "Show1", true));
+        EXPECT_EQ(hardware->files[kConfiguration], configuration);
+        EXPECT_FALSE(memory->isShowBroken());
+    }
+    // What somebody has written since then is newer.
+    hardware->files[kConfiguration] = {1, 2};
+    ASSERT_TRUE(memory->writeShow(*plain(4, 1), "Show1", true));
+    EXPECT_EQ(hardware->files[kConfiguration], (VAK_ByteArray{1, 2}));
 }
 
 using OldestFileSetTest = UsbBench;
@@ -212,6 +254,19 @@ TEST_F(UsbFilesTest, ConfigurationThatCouldNotBeReadIsNotReplacedByDefaults)
     ASSERT_TRUE(device->open(true));
     device->commitSettings();
     EXPECT_EQ(hardware->files[kConfiguration], VAK_ByteArray(13, 7));
+}
+
+TEST_F(UsbFilesTest, NextCommitPutsBackTheConfigurationThatABrokenOneHasLost)
+{
+    const VAK_ByteArray before(13, 7);
+    hardware->files[kConfiguration] = before;
+    item("Dimmer").setValue(VAK_Variant(false), false);
+    fail(SimulatedInterface::FileToWrite, 1, 1, UsbTimedOut);
+    EXPECT_FALSE(device->commitSettings());
+    hardware->files.clear();
+    ASSERT_TRUE(device->open(true));
+    ASSERT_TRUE(device->reloadSettings() && device->commitSettings());
+    EXPECT_EQ(hardware->files[kConfiguration], before);
 }
 
 TEST_F(UsbFilesTest, MemoryTestGivesTheUniversesTheirModesBack)
@@ -273,7 +328,7 @@ TEST_F(UsbImageTest, StalledWriteBeginsAgainTwice)
 {
     fail(SimulatedInterface::ShowMemory, 256, 2);
     EXPECT_TRUE(memory->writeShow(counting(512)));
-    EXPECT_EQ(takeRequests(), (Texts{"21(0)", "21(256)", "21(0)", "21(256)", "21(0)", "21(256)"}));
+    EXPECT_EQ(takeRequests(), (Texts{"<32(0)", "21(0)", "21(256)", "21(0)", "21(256)", "21(0)", "21(256)"}));
 
     fail(SimulatedInterface::ShowMemory, 256, 3);
     EXPECT_FALSE(memory->writeShow(counting(512)));
@@ -284,6 +339,16 @@ TEST_F(UsbImageTest, StalledWriteBeginsAgainTwice)
     ASSERT_TRUE(device->open(true));
     fail(SimulatedInterface::ShowMemory, 0, 1, UsbTimedOut);
     EXPECT_FALSE(memory->writeShow(counting(512)));
+}
+
+TEST_F(UsbImageTest, ImageThatIsLongerThanTheMemoryIsRefused)
+{
+    hardware->memorySize = 512;
+    ASSERT_TRUE(memory->writeShow(counting(512)));
+    EXPECT_FALSE(memory->writeShow(counting(513)));
+    EXPECT_EQ(lastError(), VAK_ShowTooBig);
+    EXPECT_FALSE(memory->isShowBroken());
+    EXPECT_EQ(hardware->showImage, counting(512));
 }
 
 TEST_F(UsbImageTest, NothingIsWrittenDuringTheTest)

@@ -63,6 +63,7 @@ bool VAK_UsbCsaDevice::writeFlash(std::uint32_t length, const std::uint8_t* byte
 {
     VAK_MutexLocker locker(device);
     if (!device->checkTransferReady(false)) return false;
+    beginChange();
     for (int attempt = 0; attempt < kWriteAttempts; ++attempt) {
         if (writePages(length, bytes)) return true;
         if (!VAK_UsbTransfert::isWorthRepeating(lastError())) break;

@@ -172,7 +172,7 @@ bool VAK_UsbSsaDevice::vendorCommand23()
     return sendStorageCommand(kRequest23, kLongTimeout);
 }
 
-bool VAK_UsbSsaDevice::eraseShow()
+bool VAK_UsbSsaDevice::eraseStorage()
 {
     return sendStorageCommand(kEraseRequest, kEraseTimeout);
 }

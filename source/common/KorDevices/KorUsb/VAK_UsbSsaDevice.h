@@ -19,9 +19,11 @@ public:
     std::uint64_t getStorageSize() override;
 
     // VAK_DmxComputedStandAloneInterface
-    bool eraseShow() override;
     bool startTest() override;
     bool stopTest() override;
+
+protected:
+    bool eraseStorage() override;
 
 private:
     bool checkFileTransfer(const std::string& path, std::uint64_t storageSize);

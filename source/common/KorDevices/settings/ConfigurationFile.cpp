@@ -17,9 +17,14 @@ bool ConfigurationFile::load()
 {
     if (!bytes.empty()) return false;
     auto* files = device->findInterface<VAK_FileManagerInterface>();
-    const bool found = files && files->readFile(VAK_Tables::kConfigurationFile, bytes);
+    bool found = files && files->readFile(VAK_Tables::kConfigurationFile, bytes);
     // With the defaults in place of a file that couldn't be read, the next edit would wipe the user's settings.
     if (files && !found && lastError() != VAK_FileNotFound && lastError() != VAK_NoDeviceMemory) return false;
+    if (writeBrokeOff && bytes.size() < stored.size()) {
+        bytes = stored;
+        found = changed = true;
+    }
+    stored = bytes;
     if (found && shortFile == ShortFile::FilledWithZeros) bytes.resize(std::max(bytes.size(), defaults.size()));
     if (!found || bytes.size() < defaults.size()) bytes = defaults;
     return true;
@@ -44,7 +49,10 @@ bool ConfigurationFile::commit(bool& written)
         createError(VAK_NotSupported);
         return false;
     }
+    writeBrokeOff = true;
     if (!files->writeFile(VAK_Tables::kConfigurationFile, bytes)) return false;
+    writeBrokeOff = false;
+    stored = bytes;
     changed = false;
     written = true;
     return true;

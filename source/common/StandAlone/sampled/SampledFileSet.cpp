@@ -72,7 +72,7 @@ bool SampledFileSet::writeEntryFiles()
 {
     for (const auto& [name, entry] : show.entries()) {
         beginStep("Writing " + name);
-        if (entry.data && !writer.writeFile(name, *entry.data, entry.size)) return false;
+        if (entry.data && !writer.writeFromStart(name, *entry.data, entry.size)) return false;
         if (entry.bytes && !writer.writeFile(name, *entry.bytes)) return false;
     }
     return true;

@@ -65,10 +65,7 @@ bool VAK_AbstractSsaScene::writeFiles(VAK_Writer& writer, const std::string& bas
         return true;
     }
     writer.beginStep(counter, total, L"Writing picture of scene " + name());
-    // An earlier export has left it at its end.
-    picture->clear();
-    picture->rdbuf()->pubseekpos(0, std::ios::in);
-    return writer.writeFile(baseName + ".bmp", *picture, 0);
+    return writer.writeFromStart(baseName + ".bmp", *picture, 0);
 }
 
 void VAK_AbstractSsaScene::appendPlayback(VAK_ByteArray& record, std::uint32_t blockCount) const

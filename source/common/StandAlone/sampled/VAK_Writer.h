@@ -15,6 +15,8 @@ public:
     // Size 0: not known beforehand.
     virtual bool writeFile(const std::string& name, std::istream& data, std::uint64_t size) = 0;
     bool writeFile(const std::string& name, const VAK_ByteArray& bytes);
+    // A stream that can go back to its start, where an earlier export may have left it at its end.
+    bool writeFromStart(const std::string& name, std::istream& data, std::uint64_t size);
 
     // Reports the step that begins, and counts it.
     void beginStep(std::uint32_t& counter, std::uint32_t total, const VAK_WString& text)

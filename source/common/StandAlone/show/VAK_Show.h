@@ -16,7 +16,8 @@ class VAK_TimeTrigger;
 class VAK_Show : public VAK_Object
 {
 public:
-    // A file to write beside the show. Refers to the caller's stream or bytes, which must last until it is written.
+    // A file to write beside the show. Refers to the caller's bytes, or to a stream that can go back to its start; they
+    // must last until it is written.
     struct Entry
     {
         std::istream* data = nullptr;

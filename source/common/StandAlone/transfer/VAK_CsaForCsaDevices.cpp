@@ -30,7 +30,14 @@ VAK_ByteArray darkImage(int byteOrder)
 bool VAK_CsaForCsaDevices::writeShow(VAK_CsaShow& show, const std::string&, bool)
 {
     VAK_ByteArray image;
-    return checkShow(show) && show.exportToByteArray(image, getByteOrder()) && writeShowImage(image);
+    return checkShow(show) && show.exportToByteArray(image, getByteOrder()) && writeShow(image);
+}
+
+bool VAK_CsaForCsaDevices::writeShow(const VAK_ByteArray& image)
+{
+    const std::uint64_t memorySize = readMemorySize();
+    if (memorySize == 0) return false;
+    return image.size() <= memorySize ? endChange(writeShowImage(image)) : refuse(VAK_ShowTooBig);
 }
 
 bool VAK_CsaForCsaDevices::readShowFile(const std::string&, VAK_ByteArray&, const std::string&)

@@ -7,7 +7,7 @@ class VAK_CsaForCsaDevices : public VAK_DmxComputedStandAloneInterface
 {
 public:
     bool writeShow(VAK_CsaShow& show, const std::string& showName, bool keepConfiguration) override;
-    bool writeShow(const VAK_ByteArray& image) override { return writeShowImage(image); }
+    bool writeShow(const VAK_ByteArray& image) override;
     // These devices have no files: VAK_NotSupported.
     bool readShowFile(const std::string& fileName, VAK_ByteArray& bytes, const std::string& showName) override;
     bool readShow(VAK_CsaShow& show) override;
@@ -18,6 +18,7 @@ public:
 protected:
     VAK_CsaForCsaDevices() : VAK_Object("VAK_CsaForCsaDevices") {}
 
+    // Calls beginChange before the first byte goes out. The image fits into the memory.
     virtual bool writeShowImage(const VAK_ByteArray& image) = 0;
     // What follows the image in the memory may come with it.
     virtual bool readShowImage(VAK_ByteArray& image) = 0;

@@ -19,6 +19,12 @@ bool VAK_DmxComputedStandAloneInterface::refuse(int error)
     return false;
 }
 
+bool VAK_DmxComputedStandAloneInterface::endChange(bool succeeded)
+{
+    if (succeeded) showBroken = false;
+    return succeeded;
+}
+
 bool VAK_DmxComputedStandAloneInterface::checkShow(const VAK_CsaShow& show)
 {
     if (show.sceneCount() == 0) return refuse(VAK_ShowEmpty);

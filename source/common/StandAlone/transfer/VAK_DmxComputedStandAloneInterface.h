@@ -44,7 +44,7 @@ public:
 
     // Whether the show is within the limits, and has the scenes 1 to n, each with a step.
     virtual bool checkShow(const VAK_CsaShow& show);
-    // Checks the show first: one that is refused leaves the memory as it is.
+    // Checks first all that can be known: a show that is refused leaves the memory as it is.
     virtual bool writeShow(VAK_CsaShow& show, const std::string& showName, bool keepConfiguration) = 0;
     virtual bool writeShow(const VAK_ByteArray& image) = 0;
     // With one more file beside the show. The show has no entry of that name afterwards.
@@ -57,6 +57,8 @@ public:
     virtual bool readShow(VAK_CsaShow& show) = 0;
     virtual bool readShow(VAK_ByteArray& image) = 0;
     virtual bool eraseShow() = 0;
+    // A write or an erase has broken off: the old show is gone, and the memory holds no whole one.
+    bool isShowBroken() const { return showBroken; }
 
     // Between these two the device plays its memory and ignores the computer.
     virtual bool startTest() = 0;
@@ -72,9 +74,13 @@ protected:
 
     // Records the error and returns false.
     static bool refuse(int error);
+    // Just before the first byte of the memory changes, and after the last one with the result, which it passes on.
+    void beginChange() { showBroken = true; }
+    bool endChange(bool succeeded);
 
 private:
     bool writeAndRemoveEntry(VAK_CsaShow& show, const std::string& entryName, const std::string& showName);
 
     VAK_ListenerManager<CallBackOnProgress> progressListeners;
+    bool showBroken = false;
 };

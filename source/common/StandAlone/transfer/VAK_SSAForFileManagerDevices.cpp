@@ -1,16 +1,20 @@
 #include "StandAlone/transfer/VAK_SSAForFileManagerDevices.h"
 
-#include "StandAlone/sampled/ShowParameterImage.h"
 #include "StandAlone/sampled/VAK_SsaShow.h"
 #include "StandAlone/sampled/VAK_Writer.h"
 #include "StandAlone/show/VAK_SceneIndex.h"
 #include "devices/VAK_Device.h"
 #include "runtime/VAK_Error.h"
 
+#include <algorithm>
+#include <array>
+#include <istream>
+
 namespace {
 
 // A frame for every tick of a computed show.
 constexpr int kSamplingFrequency = 25;
+constexpr char kConfigurationFile[] = "conf.ini";
 
 std::string pathIn(const std::string& folder, const std::string& name)
 {
@@ -19,19 +23,35 @@ std::string pathIn(const std::string& folder, const std::string& name)
 
 } // namespace
 
-// Sends the files of one export to the device, and adds the transport's reports to the text of the step.
-class VAK_SSAForFileManagerDevices::WriterFileManagerDevice : public VAK_Writer,
+// Gets the files of an export: those of the show for its folder, then the model's own for the root of the storage.
+class VAK_SSAForFileManagerDevices::FolderWriter : public VAK_Writer
+{
+public:
+    explicit FolderWriter(std::string folder) : folder(std::move(folder)) {}
+
+    void moveToRoot() { folder.clear(); }
+    bool writeFile(const std::string& name, std::istream& data, std::uint64_t size) override
+    {
+        return takeFile(pathIn(folder, name), data, size);
+    }
+
+private:
+    virtual bool takeFile(const std::string& path, std::istream& data, std::uint64_t size) = 0;
+
+    std::string folder;
+};
+
+// Sends the files to the device, and adds the transport's reports to the text of the step.
+class VAK_SSAForFileManagerDevices::WriterFileManagerDevice : public FolderWriter,
                                                               public VAK_FileManagerInterface::CallBackOnProgress
 {
 public:
-    WriterFileManagerDevice(VAK_SSAForFileManagerDevices& memory, std::string folder)
-        : memory(memory), folder(std::move(folder))
+    WriterFileManagerDevice(VAK_SSAForFileManagerDevices& memory, const std::string& folder)
+        : FolderWriter(folder), memory(memory)
     {
         memory.VAK_FileManagerInterface::addProgressListener(this);
     }
     ~WriterFileManagerDevice() override { memory.VAK_FileManagerInterface::removeProgressListener(this); }
-
-    void moveToRoot() { folder.clear(); }
 
     void setProgress(std::uint32_t stepsDone, std::uint32_t stepTotal, const VAK_WString& text) override
     {
@@ -40,10 +60,6 @@ public:
         stepText = text;
         memory.report(done, total, text);
     }
-    bool writeFile(const std::string& name, std::istream& data, std::uint64_t size) override
-    {
-        return memory.writeFile(pathIn(folder, name), data, size);
-    }
     void onWriteProgress(VAK_Device*, std::uint32_t, std::uint32_t, const VAK_WString& text) override
     {
         memory.report(done, total, stepText + L" (" + text + L")");
@@ -51,11 +67,41 @@ public:
     void onReadProgress(VAK_Device*, std::uint32_t, std::uint32_t, const VAK_WString&) override {}
 
 private:
+    bool takeFile(const std::string& path, std::istream& data, std::uint64_t size) override
+    {
+        return memory.writeFile(path, data, size);
+    }
+
     VAK_SSAForFileManagerDevices& memory;
-    std::string folder;
     VAK_WString stepText;
     std::uint32_t done = 0;
     std::uint32_t total = 0;
+};
+
+// Keeps nothing of the files, but fails as soon as one can't be made or they need more room than there is.
+class VAK_SSAForFileManagerDevices::Measurement : public FolderWriter
+{
+public:
+    Measurement(const std::string& folder, std::uint64_t room) : FolderWriter(folder), room(room) {}
+
+    void setProgress(std::uint32_t, std::uint32_t, const VAK_WString&) override {}
+
+private:
+    bool takeFile(const std::string& path, std::istream& data, std::uint64_t) override
+    {
+        if (path.size() > kMaxPathLength) return refuse(VAK_UsageError);
+        while (!data.eof()) {
+            std::array<char, 4096> piece;
+            data.read(piece.data(), piece.size());
+            if (data.fail() && !data.eof()) return refuse(VAK_InputOutputError);
+            const auto length = std::uint64_t(data.gcount());
+            if (length > room) return refuse(VAK_ShowTooBig);
+            room -= length;
+        }
+        return true;
+    }
+
+    std::uint64_t room;
 };
 
 VAK_SSAForFileManagerDevices::VAK_SSAForFileManagerDevices(VAK_Device* device)
@@ -72,19 +118,21 @@ void VAK_SSAForFileManagerDevices::report(std::uint32_t done, std::uint32_t tota
     VAK_DmxComputedStandAloneInterface::notifyWriteProgress(owner, done, total, text);
 }
 
+bool VAK_SSAForFileManagerDevices::exportFiles(VAK_SsaShow& show, FolderWriter& writer)
+{
+    const std::uint32_t total = show.exportStepCount(this) + getRootStepCount();
+    std::uint32_t counter = 0;
+    if (!show.exportFiles(writer, *this, counter, total)) return false;
+    writer.moveToRoot();
+    return exportRootFiles(writer, counter, total);
+}
+
 bool VAK_SSAForFileManagerDevices::exportShow(VAK_SsaShow& show, const std::string& folder)
 {
     WriterFileManagerDevice writer(*this, folder);
     report(0, 0, "Start to export Show");
-    if (!checkShow(show)) return false;
-
-    const std::uint32_t rootSteps = getRootStepCount();
-    const std::uint32_t total = show.exportStepCount(this) + rootSteps;
-    std::uint32_t counter = 0;
-    if (!show.exportFiles(writer, *this, counter, total)) return false;
-    writer.moveToRoot();
-    if (!exportRootFiles(writer, counter, total)) return false;
-    report(rootSteps, rootSteps, "DONE");
+    if (!checkShow(show) || !exportFiles(show, writer)) return false;
+    report(getRootStepCount(), getRootStepCount(), "DONE");
     return true;
 }
 
@@ -104,36 +152,66 @@ bool VAK_SSAForFileManagerDevices::replaceShow(VAK_SsaShow& show, const std::str
                                                const std::string& configurationFolder, bool keepConfiguration)
 {
     VAK_MutexLocker locker(owner);
-    // Before anything is erased, so that a show that doesn't fit leaves the old one playing. The parameter file,
-    // which is written last, has limits of its own.
-    VAK_ByteArray parameters;
-    if (!checkShow(show) || !ShowParameterImage::exportToByteArray(show, getFileSetVersion(), parameters)) return false;
-    if (keepConfiguration && !eraseAllButConfiguration(configurationFolder)) return false;
-    return exportShow(show, showFolder);
+    const std::string path = pathIn(configurationFolder, kConfigurationFile);
+    VAK_ByteArray configuration;
+    if (!checkShow(show) || (keepConfiguration && !readConfiguration(path, configuration)) ||
+        !checkFiles(show, showFolder, configuration.size()))
+        return false;
+    beginChange();
+    return endChange((!keepConfiguration || eraseAllBut(path, configuration)) && exportShow(show, showFolder));
 }
 
-bool VAK_SSAForFileManagerDevices::eraseAllButConfiguration(const std::string& folder)
+bool VAK_SSAForFileManagerDevices::checkFiles(VAK_SsaShow& show, const std::string& folder,
+                                              std::size_t configurationSize)
 {
-    const std::string path = pathIn(folder, "conf.ini");
+    const std::uint64_t storageSize = readMemorySize();
+    if (storageSize == 0) return false;
+    if (storageSize < configurationSize) return refuse(VAK_ShowTooBig);
+    Measurement measurement(folder, storageSize - configurationSize);
+    return exportFiles(show, measurement);
+}
+
+bool VAK_SSAForFileManagerDevices::readConfiguration(const std::string& path, VAK_ByteArray& configuration)
+{
     report(0, 0, "Saving previous configuration file");
-    VAK_ByteArray configuration;
-    const bool hasConfiguration = readFile(path, configuration);
-    if (!hasConfiguration) {
+    if (!readFile(path, configuration)) {
         if (lastError() != VAK_FileNotFound) return false;
         createError(VAK_NoError);
     }
+    // Where the last write could not put the file back, the device has nothing of it, or only its beginning.
+    const VAK_ByteArray& lost = lostFiles[path];
+    if (configuration.size() < lost.size() && std::equal(configuration.begin(), configuration.end(), lost.begin()))
+        configuration = lost;
+    return true;
+}
 
+bool VAK_SSAForFileManagerDevices::eraseAllBut(const std::string& path, const VAK_ByteArray& configuration)
+{
+    lostFiles[path] = configuration;
     report(0, 0, "Erasing Previous Show ");
-    if (!eraseShow()) {
+    if (!eraseStorage()) {
         logError("[VAK_SSAForFileManagerDevices::writeShow] unable to erase previous show ");
         return false;
     }
-    if (!hasConfiguration) return true;
+    if (!configuration.empty()) {
+        report(0, 0, "Restoring previous configuration file");
+        if (!writeFile(path, configuration)) {
+            logError("[VAK_SSAForFileManagerDevices::writeShow] unable to restore previous conf.ini ");
+            return false;
+        }
+    }
+    lostFiles.erase(path);
+    return true;
+}
 
-    report(0, 0, "Restoring previous configuration file");
-    if (writeFile(path, configuration)) return true;
-    logError("[VAK_SSAForFileManagerDevices::writeShow] unable to restore previous conf.ini ");
-    return false;
+bool VAK_SSAForFileManagerDevices::eraseShow()
+{
+    VAK_MutexLocker locker(owner);
+    const std::string path = pathIn(defaultShowName(), kConfigurationFile);
+    VAK_ByteArray configuration;
+    if (!readConfiguration(path, configuration)) return false;
+    beginChange();
+    return endChange(eraseAllBut(path, configuration));
 }
 
 bool VAK_SSAForFileManagerDevices::readShowFile(const std::string& fileName, VAK_ByteArray& bytes,

@@ -12,12 +12,13 @@
 class VAK_Device;
 
 // The files in a device's own storage: its stand-alone show, its configuration. Part of the device, which hands it out
-// as its file store (interface id 16). A path has backslashes and fewer than 32 characters. What fails returns false
-// and leaves the thread's error code.
+// as its file store (interface id 16). A path has backslashes. What fails returns false and leaves the thread's error
+// code.
 class VAK_FileManagerInterface : public VAK_Interface
 {
 public:
     static constexpr int InterfaceId = VAK_FileStoreInterfaceId; // what a device is asked for; the object carries 6
+    static constexpr std::size_t kMaxPathLength = 31;
 
     // Hears how a transfer gets on, on the thread that runs it. What `done` and `total` count is the transport's
     // choice.

@@ -161,12 +161,15 @@ TEST_F(Bront3ATest, ShowComesWithPicturesOfItsNames)
     EXPECT_EQ(hardware->files.at("Language\\SpeedRussian.bmp").size(), 3738u);
 }
 
-TEST_F(Bront3ATest, ShowIsRefusedWithoutAFont)
+TEST_F(Bront3ATest, OldShowStaysWhenTheFontIsMissing)
 {
     ASSERT_TRUE(openWithFirmware(0x0103));
+    ASSERT_TRUE(writeShow(1));
+    const auto before = hardware->files;
     VAK_Tables::setFontPath("/nowhere/font.ttc");
-    EXPECT_FALSE(writeShow(1));
+    EXPECT_FALSE(writeShow(2));
     EXPECT_EQ(lastError(), VAK_MissingFont);
+    EXPECT_EQ(hardware->files, before);
 }
 
 } // namespace

@@ -265,13 +265,15 @@ bool VAK_Lnk1::locateOnNetwork(std::uint64_t* microseconds)
 
 std::uint64_t VAK_Lnk1::readMemorySize()
 {
-    return getMemoryUnits() * kMemoryUnit;
+    const std::uint64_t size = getMemoryUnits() * kMemoryUnit;
+    if (size == 0) createError(VAK_NoDeviceMemory);
+    return size;
 }
 
 bool VAK_Lnk1::writeShowImage(const VAK_ByteArray& image)
 {
-    if (readMemorySize() == 0) return refuse(VAK_NoDeviceMemory);
     const FileTransfer transfer(*this);
+    beginChange();
     // An image that fills its last chunk is followed by an empty one.
     const std::size_t chunkCount = image.size() / kChunkSize + 1;
     for (std::size_t index = 0; index < chunkCount; ++index) {
@@ -289,7 +291,7 @@ bool VAK_Lnk1::writeShowImage(const VAK_ByteArray& image)
 bool VAK_Lnk1::readShowImage(VAK_ByteArray& image)
 {
     image.clear();
-    if (readMemorySize() == 0) return refuse(VAK_NoDeviceMemory);
+    if (readMemorySize() == 0) return false;
     const FileTransfer transfer(*this);
     VAK_ByteArray read;
     for (std::size_t index = 0, chunkCount = 1; index < chunkCount; ++index) {

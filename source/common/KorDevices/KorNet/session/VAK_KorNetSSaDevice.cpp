@@ -131,7 +131,7 @@ void VAK_KorNetSSaDevice::reportReading(std::uint64_t read, std::uint64_t size, 
     VAK_FileManagerInterface::notifyReadProgress(this, read, size, text);
 }
 
-bool VAK_KorNetSSaDevice::eraseShow()
+bool VAK_KorNetSSaDevice::eraseStorage()
 {
     const FileTransfer transfer(*this);
     const Bytes record = KorNet::makeRecord(getFamily(), Command::Erase, 0);

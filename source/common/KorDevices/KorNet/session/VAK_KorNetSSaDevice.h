@@ -17,12 +17,13 @@ public:
     std::uint64_t getStorageSize() override;
 
     // VAK_DmxComputedStandAloneInterface
-    bool eraseShow() override;
     bool startTest() override;
     bool stopTest() override;
 
 protected:
     VAK_KorNetSSaDevice(VAK_KorNetBus& bus, const KorNetRecord& record);
+
+    bool eraseStorage() override;
 
 private:
     bool closeFile(const std::string& path, const Acknowledge& acknowledge);

@@ -19,7 +19,11 @@ VAK_Kavel5A::VAK_Kavel5A(std::shared_ptr<VAK_UsbTransfert> transfert, VAK_KorUsb
 
 std::uint64_t VAK_Kavel5A::getMemorySize()
 {
-    if (!updateParameters(true)) return 0;
+    return updateParameters(true) ? readMemorySize() : 0;
+}
+
+std::uint64_t VAK_Kavel5A::readMemorySize()
+{
     if (memorySize == 0) createError(VAK_NoDeviceMemory);
     return memorySize;
 }
@@ -52,5 +56,7 @@ bool VAK_Kavel5A::readShowImage(VAK_ByteArray& image)
 bool VAK_Kavel5A::writeFlash(std::uint32_t length, const std::uint8_t* bytes)
 {
     // What doesn't fit would wrap around and overwrite the start of the memory, with the device's identity.
-    return length <= memorySize ? writeMemory(kImageAddress, length, bytes) : refuse(VAK_ShowTooBig);
+    if (length > memorySize) return refuse(VAK_ShowTooBig);
+    beginChange();
+    return writeMemory(kImageAddress, length, bytes);
 }

@@ -12,7 +12,7 @@ public:
     // Finds the size of the memory out if it isn't known. 0 when that fails.
     std::uint64_t getMemorySize();
     // What was found out last, without asking the device.
-    std::uint64_t readMemorySize() override { return memorySize; }
+    std::uint64_t readMemorySize() override;
 
 protected:
     bool readIdentity(Identity& identity) override;

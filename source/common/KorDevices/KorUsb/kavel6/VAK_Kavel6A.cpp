@@ -38,6 +38,7 @@ bool VAK_Kavel6A::writeFlash(std::uint32_t length, const std::uint8_t* bytes)
     VAK_ByteArray memory(bytes, bytes + length);
     memory.resize(readMemorySize());
     notifyWriteProgress(this, 0, 0, kProgressText);
+    beginChange();
     if (writeControlTransfert({kPrepareMemoryRequest, 0, 0, nullptr, 0}) && writePackets(memory)) return true;
     handleLastUsbError();
     return false;

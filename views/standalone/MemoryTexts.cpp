@@ -1,0 +1,36 @@
+#include "views/standalone/MemoryTexts.h"
+
+#include "runtime/VAK_Error.h"
+
+const char* MemoryTexts::reasonFor(int error)
+{
+    switch (error) {
+    case VAK_ShowEmpty:
+    case VAK_EmptyScene:
+        return kNoScene;
+    case VAK_TooManyScenes:
+    case VAK_TooManyPages:
+        return kTooManyScenes;
+    case VAK_TooManyTimeTriggers:
+        return kTooManyTimeTriggers;
+    case VAK_ShowTooBig:
+        return kTooLong;
+    case VAK_NoDeviceMemory:
+    case VAK_UsbPipeError: // the interface has refused a file
+        return kNoCard;
+    case VAK_MissingFont:
+        return "The font for the display of the interface is missing. Install this program again.";
+    case VAK_FileNotFound:
+    case VAK_ShowLoadFailed:
+    case VAK_WrongShowVersion:
+        return "The memory holds no show that this program can read.";
+    case VAK_NoError:
+    case VAK_UnknownError:
+    case VAK_OutOfMemory:
+    case VAK_UsageError:
+    case VAK_InternalError:
+        return nullptr;
+    default:
+        return kNoAnswer;
+    }
+}
