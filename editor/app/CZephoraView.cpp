@@ -10,7 +10,6 @@
 #include "editor/controls/palette/CDrawPresets.h"
 #include "editor/controls/presets/CChannelPresets.h"
 
-#include <QEvent>
 #include <QPainter>
 
 namespace zephora {
@@ -106,14 +105,6 @@ void CZephoraView::paintLive(QPainter& painter)
     painter.drawPixmap(0, 0, editorPicture("view/background"));
     const QPixmap corner = editorPicture("view/corner");
     painter.drawPixmap(width() - logicalSize(corner).width(), height() - logicalSize(corner).height(), corner);
-}
-
-bool CZephoraView::event(QEvent* event)
-{
-    // A dialog takes the release of a drag from a palette, which the next click would otherwise drop.
-    if (event->type() == QEvent::WindowBlocked && (context_.drag.dragChannelType || context_.drag.dragPendingPresets))
-        context_.endDrag(DragSource::View, {});
-    return DrawnControl::event(event);
 }
 
 void CZephoraView::resizeEvent(QResizeEvent*)

@@ -49,7 +49,6 @@ public:
 
 protected:
     void paintLive(QPainter& painter) override;
-    bool event(QEvent* event) override;
     void resizeEvent(QResizeEvent* event) override;
     void onMousePress(const MouseInput& mouse) override;
     void onMouseMove(const MouseInput& mouse) override;

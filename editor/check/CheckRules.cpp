@@ -2,7 +2,6 @@
 
 #include "editor/check/PresetQueries.h"
 #include "editor/model/CZFLMode.h"
-#include "editor/model/IconFunctions.h"
 #include "editor/model/TypePresets.h"
 #include "editor/support/IconFiles.h"
 
@@ -37,24 +36,6 @@ void collect(const CZFLChannel& channel, PresetList& list, Predicate matches)
         if (matches(*preset)) list += preset.get();
 }
 
-bool haveSameEffect(const CZFLPreset& a, const CZFLPreset& b)
-{
-    if (a.function != b.function) return false;
-    switch (a.function) {
-    case F::Color:
-        return a.color == b.color;
-    case F::HalfColor:
-        return a.color == b.color && a.color2 == b.color2;
-    case F::Gobo:
-        return a.indexed == b.indexed && a.random == b.random && a.rotary == b.rotary && a.selfRotary == b.selfRotary &&
-               a.shake == b.shake && a.icon == b.icon;
-    case F::Strobe:
-        return a.random == b.random && a.icon == b.icon;
-    default:
-        return a.icon == b.icon;
-    }
-}
-
 bool areAlike(const CZFLPreset& a, const CZFLPreset& b)
 {
     return haveSameEffect(a, b) && a.name != b.name && (a.id.isEmpty() || a.id != b.id);
@@ -76,11 +57,7 @@ CZFLSimilarPresets groupStartingAt(const CZFLChannel& channel, int first)
 
 bool occurEqually(const CZFLMode& mode, T a, T b, T c)
 {
-    const auto count = [&mode](T type) {
-        return std::count_if(mode.channels.begin(), mode.channels.end(),
-                             [type](const auto& channel) { return channel->type == type; });
-    };
-    return count(a) == count(b) && count(b) == count(c);
+    return mode.countOfType(a) == mode.countOfType(b) && mode.countOfType(b) == mode.countOfType(c);
 }
 
 bool hasRgbNorm(const CZFLMode& mode)
@@ -147,23 +124,9 @@ bool checkTwoPresetsMaster(const CZFLChannel& channel, QString& message)
     return require(!channel.twoPresets || channel.masterChannel, message, "Master not found \n");
 }
 
-bool checkBeamAssign(const CZFLChannel& channel, int beamCount, QString& message)
-{
-    return require(indexOfUnknownBeam(channel, beamCount) < 0, message, "Error in beam assign\n");
-}
-
 bool checkLinearPresets(const CZFLChannel& channel, QString& message)
 {
     return require(!findLinearPresetWithoutRange(channel), message, "Error in preset linear\n");
-}
-
-bool checkPresetDefaultValues(const CZFLChannel& channel, PresetList& failing, QString& message)
-{
-    if (!channel.takesPresets()) return true;
-    collect(channel, failing, [&message](const CZFLPreset& preset) {
-        return report(preset.dmxDefault != expectedDefaultValue(preset), message, "Error in preset default value\n");
-    });
-    return failing.isEmpty();
 }
 
 bool checkUndefPresets(const CZFLChannel& channel, QString& message)
@@ -203,19 +166,12 @@ bool checkPresetType(const CZFLChannel& channel, QString& message)
     return false;
 }
 
-bool checkIconFunctions(const CZFLChannel& channel, QString& message)
-{
-    const auto contradicts = [](const CZFLPreset& preset) {
-        const IconFunction* const row = findIconFunction(preset.icon, Qt::CaseSensitive);
-        return row && preset.function != F::Undefined && preset.function != row->function;
-    };
-    return report(channel.takesPresets() && findPreset(channel, contradicts), message, "Incorrect preset type\n");
-}
-
 bool isBeamAngleTooHigh(const CZFLChannel& channel, int limit, QString& message)
 {
-    const auto tooWide = [limit](const CZFLPreset& preset) { return preset.paramMax > limit; };
-    return report(channel.type == T::Zoom && findPreset(channel, tooWide), message, "Beam angle error\n");
+    const auto tooWide = [limit](const CZFLPreset& preset) {
+        return isZoom(preset) && std::max(preset.paramMin, preset.paramMax) > limit;
+    };
+    return report(findPreset(channel, tooWide), message, "Beam angle error\n");
 }
 
 bool findSimilarPresets(const CZFLChannel& channel, SimilarGroups& groups, QString& message)
@@ -268,11 +224,6 @@ bool checkRgbNorm(const CZFLMode& mode, QString& message)
 bool checkCmyNorm(const CZFLMode& mode, QString& message)
 {
     return require(hasCmyNorm(mode), message, "Missing a channel in CMY norm\n");
-}
-
-bool checkColorMixNorm(const CZFLMode& mode, QString& message)
-{
-    return require(hasRgbNorm(mode) && hasCmyNorm(mode), message, "Missing a channel in RGB/CMY norm\n");
 }
 
 } // namespace zephora

@@ -1,6 +1,7 @@
-// The rules of the library check. They only read the model. A "check..." rule returns true if all is well, an "is..."
-// or "find..." rule if it found something; a finding is described in `message`, which is otherwise left alone. Rules
-// append to the lists they are given and judge the whole list, so pass empty ones.
+// The rules of the library check. They only read the model. "check..." asks for something that must hold, and returns
+// true if all is well; "is..." and "find..." ask for a fault, and return true if there is one. A fault is described in
+// `message`, which is otherwise left alone. Rules append to the lists they are given and judge the whole list, so pass
+// empty ones.
 #pragma once
 
 #include <QString>
@@ -25,22 +26,18 @@ bool isEmptyChannel(const CZFLChannel& channel, QString& message);
 bool isEmptyName(const CZFLChannel& channel, QString& message);
 bool checkShutterOpenPreset(const CZFLChannel& channel, QString& message);
 bool checkTwoPresetsMaster(const CZFLChannel& channel, QString& message);
-bool checkBeamAssign(const CZFLChannel& channel, int beamCount, QString& message);
 
 // The presets of one channel
 
 // The first preset that covers a single DMX value must not have a linear function.
 bool checkLinearPresets(const CZFLChannel& channel, QString& message);
-// A linear dimmer, iris or zoom must default to its open end.
-bool checkPresetDefaultValues(const CZFLChannel& channel, PresetList& failing, QString& message);
 // Only a preset called "NoFunction" may lack a function.
 bool checkUndefPresets(const CZFLChannel& channel, QString& message);
 bool checkTargetChannels(const CZFLChannel& channel, PresetList& failing, QString& message);
 bool checkPresetIcons(const CZFLChannel& channel, PresetList& failing, const QString& appFolder, QString& message);
 // The channel must hold a preset that suits its type.
 bool checkPresetType(const CZFLChannel& channel, QString& message);
-// Unlike the other "check..." rules, returns true on a finding: an icon that contradicts its preset's function.
-bool checkIconFunctions(const CZFLChannel& channel, QString& message);
+// Whether a zoom opens further than the fixture.
 bool isBeamAngleTooHigh(const CZFLChannel& channel, int limit, QString& message);
 // Finds presets that do the same under different names and don't share a group label.
 bool findSimilarPresets(const CZFLChannel& channel, SimilarGroups& groups, QString& message);
@@ -56,6 +53,5 @@ bool checkMicroChannel(const CZFLMode& mode, const CZFLChannel& channel, QString
 
 bool checkRgbNorm(const CZFLMode& mode, QString& message);
 bool checkCmyNorm(const CZFLMode& mode, QString& message);
-bool checkColorMixNorm(const CZFLMode& mode, QString& message);
 
 } // namespace zephora

@@ -2,7 +2,9 @@
 
 #include "editor/check/PresetQueries.h"
 #include "editor/model/CZFLMode.h"
+#include "editor/model/ChannelLinks.h"
 #include "editor/model/IconFunctions.h"
+#include "editor/model/PresetTargets.h"
 #include "editor/model/TypePresets.h"
 #include "editor/support/IconFiles.h"
 
@@ -26,53 +28,12 @@ bool isUsualDefault(const CZFLPreset& preset, const TypePresets& row)
     return anyIcon || iconFileName(preset.icon) == iconFileName(row.icon);
 }
 
-EnumSet<T> targetTypesOf(F function)
-{
-    switch (function) {
-    case F::ColorRotation:
-        return {T::Color};
-    case F::GoboRotation:
-    case F::GoboIndex:
-    case F::GoboShake:
-    case F::GoboWheelRotation:
-        return {T::Gobo};
-    case F::Speed:
-    case F::SpeedTracking:
-    case F::SpeedFix:
-        return {T::Pan, T::Tilt};
-    case F::PrismRotation:
-    case F::PrismIndex:
-        return {T::Prism};
-    default:
-        return {};
-    }
-}
-
-void aimAtFirst(const CZFLMode& mode, CZFLPreset& preset, EnumSet<T> types)
-{
-    for (int i = 0; i < mode.channelCount(); ++i) {
-        if (!types.contains(mode.channels[i]->type)) continue;
-        preset.target = i;
-        preset.targetChannel = mode.channelAt(i);
-        return;
-    }
-}
-
 int lastIndexOfType(const CZFLMode& mode, T type)
 {
     int index = mode.channelCount() - 1;
     while (index >= 0 && mode.channels[index]->type != type)
         --index;
     return index;
-}
-
-bool completeWithPlainChannels(CZFLMode& mode, T first)
-{
-    return completeColorMix(mode, first, [&mode](int position, T type) {
-        CZFLChannel& channel = mode.insertChannel(position);
-        channel.type = type;
-        setNameFromType(channel);
-    });
 }
 
 // Whether `half` forms a sound pair with a channel other than `channel`.
@@ -117,21 +78,6 @@ bool setNameFromType(CZFLChannel& channel)
     return true;
 }
 
-bool addDefaultPreset(CZFLChannel& channel)
-{
-    if (!channel.takesPresets()) return true;
-    const TypePresets* const row = typePresets(channel.type);
-    if (!row) return false;
-    CZFLPreset& preset = channel.appendPreset();
-    preset.function = row->function;
-    preset.name = row->name;
-    preset.icon = row->icon;
-    preset.dmxEnd = 255;
-    preset.isDefault = true;
-    preset.showDimmer = row->variable;
-    return true;
-}
-
 bool pairMicroChannel(CZFLMode& mode, CZFLChannel& channel)
 {
     bool foundHalf = false;
@@ -156,16 +102,6 @@ bool pairMicroChannel(CZFLMode& mode, CZFLChannel& channel)
     return true;
 }
 
-bool completeRgb(CZFLMode& mode)
-{
-    return completeWithPlainChannels(mode, T::Red);
-}
-
-bool completeCmy(CZFLMode& mode)
-{
-    return completeWithPlainChannels(mode, T::Cyan);
-}
-
 bool completeColorMix(CZFLMode& mode, ChannelType first, const std::function<void(int, ChannelType)>& insert)
 {
     const T second = T(int(first) + 1);
@@ -187,7 +123,10 @@ bool assignTargetChannels(CZFLMode& mode, PresetList& presets)
 {
     PresetList remaining;
     for (CZFLPreset* preset : qAsConst(presets)) {
-        aimAtFirst(mode, *preset, targetTypesOf(preset->function));
+        if (CZFLChannel* const target = usualTarget(mode, preset->function)) {
+            preset->target = target->index;
+            preset->targetChannel = target;
+        }
         if (!preset->targetChannel) remaining += preset;
     }
     presets = remaining;
@@ -196,9 +135,11 @@ bool assignTargetChannels(CZFLMode& mode, PresetList& presets)
 
 bool clampZoomToBeamOpening(CZFLChannel& channel, int limit)
 {
-    if (channel.type != T::Zoom) return true;
-    for (const auto& preset : channel.presets)
-        preset->paramMax = std::min(preset->paramMax, limit);
+    forEachPreset(channel, [limit](CZFLPreset& preset) {
+        if (!isZoom(preset)) return;
+        preset.paramMin = std::min(preset.paramMin, limit);
+        preset.paramMax = std::min(preset.paramMax, limit);
+    });
     return true;
 }
 
@@ -216,15 +157,14 @@ bool setShutterOpenDefault(CZFLChannel& channel)
 
 bool nameSimilarGroups(CZFLChannel& channel, const SimilarGroups& groups)
 {
-    QSet<const CZFLPreset*> named;
     for (const CZFLSimilarPresets& group : groups) {
-        // Groups overlap when some of their presets shared a label before; they become one.
-        const auto shared = std::find_if(group.begin(), group.end(), [&](auto* p) { return named.contains(p); });
-        const QString id = shared != group.end() ? (*shared)->id : takeUnusedGroupId(channel);
-        for (CZFLPreset* preset : group) {
-            preset->id = id;
-            named += preset;
-        }
+        // Presets of one name are never reported as alike, but a label that some lack would be reported for ever.
+        const auto isOfGroup = [&](const CZFLPreset& preset) { return haveSameEffect(preset, *group.first()); };
+        const CZFLPreset* const labelled =
+            findPreset(channel, [&](const CZFLPreset& preset) { return isOfGroup(preset) && !preset.id.isEmpty(); });
+        const QString id = labelled ? labelled->id : takeUnusedGroupId(channel);
+        for (const auto& preset : channel.presets)
+            if (isOfGroup(*preset)) preset->id = id;
     }
     return true;
 }
@@ -249,30 +189,6 @@ bool assignFunctionsFromIcons(CZFLChannel& channel)
     return changed;
 }
 
-bool repairFunctionsFromIcons(CZFLChannel& channel)
-{
-    if (!channel.takesPresets()) return false;
-    bool changed = false;
-    for (const auto& preset : channel.presets) {
-        const IconFunction* const row = findIconFunction(preset->icon, Qt::CaseInsensitive);
-        if (!row || preset->function == row->function || preset->function == F::Undefined) continue;
-        preset->function = row->repairedOn.contains(channel.type) ? row->function : F::Undefined;
-        changed = true;
-    }
-    return changed;
-}
-
-bool fixDefaultValues(const PresetList& presets)
-{
-    bool changed = false;
-    for (CZFLPreset* preset : presets) {
-        const quint8 expected = expectedDefaultValue(*preset);
-        changed |= preset->dmxDefault != expected;
-        preset->dmxDefault = expected;
-    }
-    return changed;
-}
-
 bool makeFixPreset(CZFLChannel& channel)
 {
     CZFLPreset* const preset = findLinearPresetWithoutRange(channel);
@@ -281,13 +197,6 @@ bool makeFixPreset(CZFLChannel& channel)
     preset->function = variant.fixed;
     preset->icon = variant.icon;
     return false;
-}
-
-bool repairBeamAssign(CZFLChannel& channel, int beamCount)
-{
-    const int unknown = indexOfUnknownBeam(channel, beamCount);
-    if (unknown >= 0) channel.beams.remove(unknown);
-    return unknown < 0;
 }
 
 } // namespace zephora

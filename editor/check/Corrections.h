@@ -13,38 +13,28 @@ namespace zephora {
 bool setDefaultPreset(CZFLChannel& channel);
 // Names any channel after its type. Fails for an unknown type.
 bool setNameFromType(CZFLChannel& channel);
-// Appends the usual preset of the channel's type, over the whole DMX range.
-bool addDefaultPreset(CZFLChannel& channel);
 
 // Pairs a 16-bit half with the first free opposite half of its type; sound pairs are left alone. Without any free half
 // of that type, it becomes an ordinary channel.
 bool pairMicroChannel(CZFLMode& mode, CZFLChannel& channel);
 
-// Insert the colours that a mix lacks, beside those it has.
-bool completeRgb(CZFLMode& mode);
-bool completeCmy(CZFLMode& mode);
-// The same for the mix that starts with `first` (Red or Cyan); `insert` must put a channel of the type at the position.
+// Completes the mix that starts with `first` (Red or Cyan): `insert` must put a channel of the type at the position,
+// which is beside the colours that are there.
 bool completeColorMix(CZFLMode& mode, ChannelType first, const std::function<void(int position, ChannelType)>& insert);
 
-// Aims each preset at the first channel that its function can act on. Those that find none remain in the list.
+// Aims each preset at its function's usual target. Those that find none remain in the list.
 bool assignTargetChannels(CZFLMode& mode, PresetList& presets);
+// Limits the angles of the zoom presets in both groups of any channel.
 bool clampZoomToBeamOpening(CZFLChannel& channel, int limit);
 // Turns a preset that has the "ShutterOpen" icon and no function into the shutter's only default preset.
 bool setShutterOpenDefault(CZFLChannel& channel);
-// Gives each of the channel's groups a label that no other preset of the channel bears.
+// Gives all presets that do the same as those of a group one label.
 bool nameSimilarGroups(CZFLChannel& channel, const SimilarGroups& groups);
 
-// These three return whether a preset changed.
-
-// Gives presets without function the one that their icon shows. True for continuous and fine channels.
+// Gives presets without function the one that their icon shows. Returns whether a preset changed, and true for
+// continuous and fine channels.
 bool assignFunctionsFromIcons(CZFLChannel& channel);
-// Replaces a function that contradicts its icon.
-bool repairFunctionsFromIcons(CZFLChannel& channel);
-bool fixDefaultValues(const PresetList& presets);
-
-// These two repair one finding per call and return true once there is none.
-
+// Repairs one finding per call and returns true once there is none.
 bool makeFixPreset(CZFLChannel& channel);
-bool repairBeamAssign(CZFLChannel& channel, int beamCount);
 
 } // namespace zephora

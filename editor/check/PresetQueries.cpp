@@ -16,18 +16,27 @@ CZFLPreset* findLinearPresetWithoutRange(const CZFLChannel& channel)
     return first && fixedVariant(first->function) ? first : nullptr;
 }
 
-quint8 expectedDefaultValue(const CZFLPreset& preset)
+bool haveSameEffect(const CZFLPreset& a, const CZFLPreset& b)
 {
-    constexpr EnumSet<PresetFunction> kOpening{PresetFunction::Dimmer, PresetFunction::Iris, PresetFunction::Zoom};
-    if (!kOpening.contains(preset.function)) return preset.dmxDefault;
-    return preset.paramMax > preset.paramMin ? preset.dmxEnd : preset.dmxStart;
+    if (a.function != b.function) return false;
+    switch (a.function) {
+    case PresetFunction::Color:
+        return a.color == b.color;
+    case PresetFunction::HalfColor:
+        return a.color == b.color && a.color2 == b.color2;
+    case PresetFunction::Gobo:
+        return a.indexed == b.indexed && a.random == b.random && a.rotary == b.rotary && a.selfRotary == b.selfRotary &&
+               a.shake == b.shake && a.icon == b.icon;
+    case PresetFunction::Strobe:
+        return a.random == b.random && a.icon == b.icon;
+    default:
+        return a.icon == b.icon;
+    }
 }
 
-int indexOfUnknownBeam(const CZFLChannel& channel, int beamCount)
+bool isZoom(const CZFLPreset& preset)
 {
-    for (int i = 0; i < channel.beams.size(); ++i)
-        if (channel.beams[i] >= beamCount) return i;
-    return -1;
+    return preset.function == PresetFunction::Zoom || preset.function == PresetFunction::ZoomFix;
 }
 
 } // namespace zephora

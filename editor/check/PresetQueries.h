@@ -23,10 +23,10 @@ CZFLPreset* findFunction(const CZFLChannel& channel, EnumSet<PresetFunction> fun
 // The first preset that covers a single DMX value, if its function is linear; otherwise null.
 CZFLPreset* findLinearPresetWithoutRange(const CZFLChannel& channel);
 
-// The open end of a linear dimmer, iris or zoom; for any other preset, its present default value.
-quint8 expectedDefaultValue(const CZFLPreset& preset);
+// Whether two presets differ in nothing but their names, ranges and labels.
+bool haveSameEffect(const CZFLPreset& a, const CZFLPreset& b);
 
-// The first entry of the channel's beams that the fixture doesn't have, or -1.
-int indexOfUnknownBeam(const CZFLChannel& channel, int beamCount);
+// Whether the preset's parameters are the angles of a zoom.
+bool isZoom(const CZFLPreset& preset);
 
 } // namespace zephora

@@ -33,7 +33,8 @@ public:
     // told.
     virtual bool buildLibraryFromEditor() { return true; }
 
-    // While a view shows the document, its channel strip holds the modes; these are the ones last read or saved.
+    // The properties are edited in place. The modes are edited in the channel strip of the view; these here are the
+    // ones last read or exported from it.
     CLibZFL library;
 
     // When the library's two files were last written, here and on the library server, as formatTimestamp gives it.

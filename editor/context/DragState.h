@@ -1,5 +1,6 @@
 // What is being dragged between the controls of a view. The source sets a flag and fills in what it carries; the
-// control that gets the release calls EditorContext::endDrag.
+// control that gets the release calls EditorContext::endDrag. Whatever takes the release, nothing is dragged
+// afterwards.
 #pragma once
 
 #include "editor/context/CPresetParam.h"
@@ -33,6 +34,12 @@ struct DragState
     QVector<CCurPreset> curPresets;
 
     DragCursors cursors;
+
+    void letGo()
+    {
+        dragChannelType = dragPendingPresets = dragTileOut = dragPresetOut = false;
+        cursors.releaseDragCursors();
+    }
 };
 
 } // namespace zephora

@@ -10,12 +10,13 @@
 #include "editor/context/DragState.h"
 #include "editor/context/Login.h"
 #include "editor/context/Settings.h"
+#include "editor/controls/basic/GestureListener.h"
 
 namespace zephora {
 
 class CheckLibDlg;
 
-class EditorContext : public QObject
+class EditorContext : public QObject, private GestureListener
 {
     Q_OBJECT
 
@@ -31,8 +32,8 @@ public:
     // Ends an open in-place edit. A press that did so does nothing else.
     bool commitPendingEdits();
 
-    // Every control calls this from the release of the left button, with a point of its own. Returns whether a drag
-    // was in progress.
+    // Drops what is being dragged. Every control calls this from the release of the left button, with a point of its
+    // own. Returns whether there was anything. A drag whose release never comes just ends.
     bool endDrag(DragSource source, const QPoint& point);
 
     Settings settings;
@@ -56,6 +57,8 @@ signals:
     void gobosReloaded();
 
 private:
+    void onGestureEnd() override { drag.letGo(); }
+
     ActiveView* activeView_ = nullptr;
 };
 

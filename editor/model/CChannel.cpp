@@ -23,10 +23,11 @@ CChannel::CChannel()
 CChannel::CChannel(const CZFLChannel& source)
 {
     copyValues(source);
-    resetEditorState();
+    partner16 = nullptr;
+    masterChannel = nullptr;
     for (const auto& preset : source.presets)
         presets.push_back(std::make_unique<CPreset>(*preset));
-    assignPresetColors();
+    resetEditorState();
     if (twoPresets && source.secondPresets) secondPresets = std::make_unique<CChannel>(*source.secondPresets);
 }
 
@@ -44,10 +45,11 @@ void CChannel::resetEditorState()
 {
     lastSpan = -1;
     stripScrolled = false;
-    partner16 = nullptr;
-    masterChannel = nullptr;
     for (size_t i = 0; i < palette.size(); ++i)
         palette[i] = {kPalette[i], false};
+    for (int i = 0; i < presetCount(); ++i)
+        preset(i).paletteColor = 0;
+    assignPresetColors();
 }
 
 QString CChannel::groupLabel() const

@@ -31,7 +31,7 @@ public:
     // The holder of the second preset group, or null.
     CChannel* secondGroup() const { return static_cast<CChannel*>(secondPresets.get()); }
 
-    // Clears the links and the last span, and frees every palette colour.
+    // Forgets what the preset editor has noted for the channel, and colours the preset groups anew.
     void resetEditorState();
 
     bool isPositionGroup() const { return isPositionType(type); }
@@ -53,6 +53,7 @@ public:
     QString checkPresets() const;
 
     int lastSpan = -1;                // end minus start of the preset that was resized last
+    bool hasGivenBeams = false;       // `beams` follows from the other channels; see ChannelBeams.h
     bool stripScrolled = false;       // the preset editor shows its scroll bar
     QVector<ChannelErrorType> errors; // of the last check, each at most once
     std::array<PresetColor, 13> palette;

@@ -1,5 +1,7 @@
 #include "editor/model/CLibZFL.h"
 
+#include "editor/model/ChannelLinks.h"
+
 namespace zephora {
 
 void CLibZFL::resetProperties(bool alsoFreeModes)
@@ -23,7 +25,7 @@ void CLibZFL::setDefaultIcon()
 void CLibZFL::resolveLinks()
 {
     for (const auto& mode : modes)
-        mode->resolveLinks();
+        zephora::resolveLinks(*mode);
 }
 
 } // namespace zephora

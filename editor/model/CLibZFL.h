@@ -12,6 +12,7 @@ struct zflBeamPos
 {
     float x = 0;
     float y = 0;
+    bool isProvided = false; // by provideBeams; not saved
 };
 
 // What the fixture properties dialog edits. -1 means unknown.
@@ -65,7 +66,7 @@ public:
     void freeModes();
     // Gives a fixture without icon the generic one of its type.
     void setDefaultIcon();
-    // CZFLMode::resolveLinks for every mode.
+    // Derives the links between the channels of every mode from their positions.
     void resolveLinks();
 
     int beamCount() const { return qMax(1, beamPositions.size()); }

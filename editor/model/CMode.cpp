@@ -1,5 +1,6 @@
 #include "editor/model/CMode.h"
 
+#include "editor/model/ChannelLinks.h"
 #include "editor/model/CopiedObjects.h"
 
 namespace zephora {
@@ -9,7 +10,7 @@ CMode::CMode(const CZFLMode& source)
     for (const auto& channel : source.channels)
         channels.push_back(std::make_unique<CChannel>(*channel));
     renumberChannels();
-    resolveLinks();
+    resolveLinks(*this);
 }
 
 CMode::~CMode()

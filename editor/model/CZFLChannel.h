@@ -40,9 +40,9 @@ struct ChannelValues
     ColorRef colorMax = kWhite;
     QVector<quint8> beams; // indexes into the fixture's beam positions; empty means all
 
-    // Links into the same mode, derived by CZFLMode::resolveLinks.
+    // Links into the same mode, derived by resolveLinks.
     CZFLChannel* partner16 = nullptr;
-    CZFLChannel* masterChannel = nullptr; // on a master: the link back to its two-presets channel
+    CZFLChannel* masterChannel = nullptr; // of a two-presets channel
 };
 
 class CZFLChannel : public ChannelValues

@@ -1,15 +1,8 @@
 #include "editor/model/CZFLMode.h"
 
+#include <algorithm>
+
 namespace zephora {
-namespace {
-
-void resolveTargets(const CZFLMode& mode, CZFLChannel& channel)
-{
-    for (const auto& preset : channel.presets)
-        if (CZFLChannel* target = mode.channelAt(preset->target)) preset->targetChannel = target;
-}
-
-} // namespace
 
 CZFLChannel* CZFLMode::channelAt(int index) const
 {
@@ -21,6 +14,12 @@ int CZFLMode::indexOfType(ChannelType type) const
     for (int i = 0; i < channelCount(); ++i)
         if (channels[i]->type == type) return i;
     return -1;
+}
+
+int CZFLMode::countOfType(ChannelType type) const
+{
+    return int(std::count_if(channels.begin(), channels.end(),
+                             [type](const auto& channel) { return channel->type == type && !channel->lsb; }));
 }
 
 CZFLChannel& CZFLMode::insertChannel(int position)
@@ -44,25 +43,6 @@ void CZFLMode::renumberChannels()
 {
     for (int i = 0; i < channelCount(); ++i)
         channels[i]->index = i;
-}
-
-void CZFLMode::resolveLinks()
-{
-    for (const auto& channel : channels) {
-        CZFLChannel* const partner = channel->msb || channel->lsb ? channelAt(channel->index16) : nullptr;
-        if (partner) channel->partner16 = partner;
-        resolveTargets(*this, *channel);
-
-        if (CZFLChannel* const master = channel->twoPresets ? channelAt(channel->masterIndex) : nullptr) {
-            channel->masterChannel = master;
-            // A master that has two preset groups itself needs the link for its own master.
-            if (!master->twoPresets) master->masterChannel = channel.get();
-            if (channel->secondPresets) resolveTargets(*this, *channel->secondPresets);
-        } else if (channel->msb && partner) {
-            for (const auto& preset : channel->presets)
-                preset->fineChannel = partner;
-        }
-    }
 }
 
 } // namespace zephora

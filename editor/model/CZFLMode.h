@@ -18,15 +18,14 @@ public:
     CZFLChannel* channelAt(int index) const;
     // The position of the first channel of a type, or -1.
     int indexOfType(ChannelType type) const;
+    // The fine half of a pair doesn't count.
+    int countOfType(ChannelType type) const;
 
     // Inserts a new channel and renumbers all. The indexes by which channels and presets name each other move along.
     CZFLChannel& insertChannel(int position);
     void freeChannels() { channels.clear(); }
     // Sets every channel's `index` to its position.
     void renumberChannels();
-    // Derives partner16, masterChannel, fineChannel and targetChannel from the indexes. An index that is out of range
-    // leaves its link as it was.
-    void resolveLinks();
 
     std::vector<std::unique_ptr<CZFLChannel>> channels; // never null
     int errorCount = 0;                                 // found by the last CZFLScanner::checkMode

@@ -49,7 +49,7 @@ public:
     bool selfRotary = false;
     bool indexed = false;
 
-    // Links into the same mode, derived by CZFLMode::resolveLinks.
+    // Links into the same mode, derived by resolveLinks.
     CZFLChannel* fineChannel = nullptr;
     CZFLChannel* targetChannel = nullptr;
 

@@ -21,6 +21,11 @@ bool needsTarget(PresetFunction function)
     }
 }
 
+bool isSpeed(PresetFunction function)
+{
+    return function >= PresetFunction::Speed && function <= PresetFunction::SpeedFix;
+}
+
 QString presetFunctionDisplayName(PresetFunction function)
 {
     // In the order of PresetFunction.

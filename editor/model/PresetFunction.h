@@ -54,6 +54,7 @@ constexpr int kPresetFunctionCount = 43;
 
 // The rotation, index, shake and speed functions, which act on another channel.
 bool needsTarget(PresetFunction function);
+bool isSpeed(PresetFunction function);
 
 // "Half color", "Dimmer fix" ...: the name that the checker shows. Empty for an unknown function.
 QString presetFunctionDisplayName(PresetFunction function);

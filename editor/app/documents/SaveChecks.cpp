@@ -2,22 +2,16 @@
 
 #include "editor/model/CZFLMode.h"
 
+#include <algorithm>
+#include <numeric>
+
 namespace zephora {
 namespace {
 
-template <typename Predicate>
-int countChannels(const Modes& modes, Predicate matches)
-{
-    int count = 0;
-    for (const CZFLMode* mode : modes)
-        for (const auto& channel : mode->channels)
-            count += matches(*channel);
-    return count;
-}
-
 int countOfType(const Modes& modes, ChannelType type)
 {
-    return countChannels(modes, [type](const CZFLChannel& channel) { return channel.type == type; });
+    return std::accumulate(modes.begin(), modes.end(), 0,
+                           [type](int count, const CZFLMode* mode) { return count + mode->countOfType(type); });
 }
 
 bool areBalanced(const Modes& modes, ChannelType first, ChannelType second, ChannelType third)
@@ -50,8 +44,10 @@ bool hasBalancedCmy(const Modes& modes)
 
 bool hasTwoPresetsChannelWithoutMaster(const Modes& modes)
 {
-    return countChannels(modes,
-                         [](const CZFLChannel& channel) { return channel.twoPresets && !channel.masterChannel; }) > 0;
+    const auto lacksMaster = [](const auto& channel) { return channel->twoPresets && !channel->masterChannel; };
+    return std::any_of(modes.begin(), modes.end(), [&](const CZFLMode* mode) {
+        return std::any_of(mode->channels.begin(), mode->channels.end(), lacksMaster);
+    });
 }
 
 SaveObjections findSaveObjections(FixtureType type, const Modes& modes, int beamCount)

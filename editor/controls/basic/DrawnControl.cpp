@@ -78,7 +78,7 @@ bool DrawnControl::event(QEvent* event)
     case QEvent::Hide:
     case QEvent::WindowBlocked:
     case QEvent::WindowDeactivate:
-        releaseCapture();
+        MouseRouter::instance().interrupt(*this);
         break;
     case QEvent::ToolTip:
         if (!toolTip().isEmpty()) break;

@@ -2,6 +2,8 @@
 // shows tool tips by rectangle, and gets the mouse from the MouseRouter, which says who receives what.
 #pragma once
 
+#include "editor/controls/basic/GestureListener.h"
+
 #include <QPixmap>
 #include <QVector>
 #include <QWidget>
@@ -30,7 +32,7 @@ inline bool isDragDistance(const QPoint& pressed, const QPoint& now)
     return (now - pressed).manhattanLength() >= 4;
 }
 
-class DrawnControl : public QWidget
+class DrawnControl : public QWidget, protected GestureListener
 {
     Q_OBJECT
 

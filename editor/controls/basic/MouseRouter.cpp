@@ -35,6 +35,16 @@ DrawnControl* controlAt(QWidget& window, const QPoint& globalPoint)
 
 } // namespace
 
+GestureListener::GestureListener()
+{
+    MouseRouter::instance().addListener(*this);
+}
+
+GestureListener::~GestureListener()
+{
+    MouseRouter::instance().removeListener(*this);
+}
+
 MouseRouter& MouseRouter::instance()
 {
     static MouseRouter router;
@@ -44,17 +54,15 @@ MouseRouter& MouseRouter::instance()
 void MouseRouter::route(DrawnControl& addressee, const QMouseEvent& event)
 {
     const QEvent::Type type = event.type();
-    if (type == QEvent::MouseMove && !event.buttons() && pressed_) {
-        // A menu or a dialog took the release.
-        pressed_ = nullptr;
-        setCapture(nullptr);
-    }
+    const bool isFirstPress = type != QEvent::MouseButtonRelease && event.buttons() == event.button();
+    // A menu took the release, for example.
+    if (pressed_ && isFirstPress) abandonGesture();
 
     DrawnControl* receiver = findReceiver(addressee, event);
     if (type == QEvent::MouseButtonRelease) {
         if (!receiver) receiver = pressed_;
         if (!event.buttons()) pressed_ = nullptr;
-    } else if (type != QEvent::MouseMove && (!pressed_ || event.buttons() == event.button())) {
+    } else if (type != QEvent::MouseMove && !pressed_) {
         pressed_ = receiver;
     }
     if (!receiver) return;
@@ -67,6 +75,7 @@ void MouseRouter::route(DrawnControl& addressee, const QMouseEvent& event)
 
     const QPointer<QWidget> window = receiver->window();
     receiver->onMouseRelease(mouse);
+    if (!event.buttons()) tellGestureEnd();
     updateGrab();
     // After a captured drag the pointer may rest somewhere else.
     if (window && !capture_ && hovered_ != controlAt(*window, event.globalPos())) setHovered(nullptr);
@@ -106,8 +115,15 @@ void MouseRouter::pointerLeft(DrawnControl& control)
     if (hovered_ == &control && !capture_) setHovered(nullptr);
 }
 
+void MouseRouter::interrupt(DrawnControl& control)
+{
+    if (pressed_ == &control) abandonGesture();
+    if (capture_ == &control) setCapture(nullptr);
+}
+
 void MouseRouter::forget(DrawnControl& control)
 {
+    if (pressed_ == &control) abandonGesture();
     for (DrawnControl** role : {&capture_, &hovered_, &pressed_})
         if (*role == &control) *role = nullptr;
     updateGrab();
@@ -124,6 +140,20 @@ void MouseRouter::setHovered(DrawnControl* control)
 {
     DrawnControl* previous = std::exchange(hovered_, control);
     if (previous && previous != control) previous->onMouseLeave();
+}
+
+void MouseRouter::abandonGesture()
+{
+    pressed_ = nullptr;
+    setCapture(nullptr);
+    tellGestureEnd();
+}
+
+void MouseRouter::tellGestureEnd()
+{
+    const QVector<GestureListener*> told = listeners_;
+    for (GestureListener* listener : told)
+        if (listeners_.contains(listener)) listener->onGestureEnd();
 }
 
 // While a button is held, Qt's own grab brings every event here.

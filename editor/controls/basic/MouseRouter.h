@@ -3,12 +3,14 @@
 //
 // - A control that has the capture gets everything.
 // - Otherwise moves and the release go to the control under the pointer, and the one that was left is told.
-// - A release outside every control goes to the control that was pressed, so that its drag ends.
+// - A release outside every control goes to the control that was pressed.
+// - Every gesture ends here, once and for all controls, also when its release never arrives.
 //
 // There is one mouse, and so one router. GUI thread only.
 #pragma once
 
 #include <QPoint>
+#include <QVector>
 
 class QMouseEvent;
 class QWheelEvent;
@@ -16,6 +18,7 @@ class QWheelEvent;
 namespace zephora {
 
 class DrawnControl;
+class GestureListener;
 
 class MouseRouter
 {
@@ -27,8 +30,13 @@ public:
     // Returns whether a control took the turn.
     bool routeWheel(DrawnControl& addressee, const QWheelEvent& event);
     void pointerLeft(DrawnControl& control);
+    // The control was hidden, or its window has lost the mouse to another.
+    void interrupt(DrawnControl& control);
     // The control is being destroyed.
     void forget(DrawnControl& control);
+
+    void addListener(GestureListener& listener) { listeners_ += &listener; }
+    void removeListener(GestureListener& listener) { listeners_.removeOne(&listener); }
 
     DrawnControl* capture() const { return capture_; }
     // Null ends the capture.
@@ -38,12 +46,15 @@ private:
     DrawnControl* findReceiver(DrawnControl& addressee, const QMouseEvent& event);
     void setHovered(DrawnControl* control);
     void updateGrab();
+    void abandonGesture();
+    void tellGestureEnd();
 
     DrawnControl* capture_ = nullptr;
     DrawnControl* hovered_ = nullptr;
     DrawnControl* pressed_ = nullptr; // until the last button is released
     DrawnControl* grabber_ = nullptr; // holds Qt's grab for a capture without a button
-    int wheelRemainder_ = 0;          // touch pads turn in fractions of a notch
+    QVector<GestureListener*> listeners_;
+    int wheelRemainder_ = 0; // touch pads turn in fractions of a notch
 };
 
 } // namespace zephora

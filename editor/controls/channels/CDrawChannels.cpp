@@ -6,10 +6,12 @@
 #include "editor/controls/basic/Panels.h"
 #include "editor/controls/channels/ChannelCommands.h"
 #include "editor/controls/channels/ChannelEditing.h"
-#include "editor/controls/channels/ChannelLinks.h"
 #include "editor/controls/channels/ChannelTile.h"
 #include "editor/controls/presets/CChannelPresets.h"
 #include "editor/dialogs/checker/CheckLibDlg.h"
+#include "editor/formats/ModeContent.h"
+#include "editor/model/ChannelBeams.h"
+#include "editor/model/ChannelLinks.h"
 #include "editor/model/CopiedObjects.h"
 #include "editor/support/Words.h"
 
@@ -47,6 +49,7 @@ CDrawChannels::CDrawChannels(EditorContext& context, DocumentBase& document, QWi
         presetEditor_->setChannel(nullptr);
         dropCachedPicture();
     });
+    connect(&context, &EditorContext::gobosReloaded, this, &CDrawChannels::refreshLibrary);
     autoScrollTimer_.setInterval(kAutoScrollPeriod);
     connect(&autoScrollTimer_, &QTimer::timeout, this, [this] {
         scrollTo(scrollBar_->value() + kAutoScrollStep * stripLayout().autoScrollDirection(pointer_));
@@ -107,6 +110,7 @@ void CDrawChannels::deleteMode()
     releaseChannels();
     if (modes_.modeCount() == 1) return;
     modes_.deleteMode();
+    modes_.withdrawBeams(document_.library);
     document_.SetModifiedFlag();
     showCurrentMode();
 }
@@ -122,6 +126,8 @@ void CDrawChannels::pasteMode()
     if (!copiedObjects().copiedMode) return;
     releaseChannels();
     modes_.duplicateMode(*copiedObjects().copiedMode);
+    // The mode may come from a fixture with more beams.
+    provideBeams(document_.library, namedBeamCount(currentMode()));
     document_.SetModifiedFlag();
     showCurrentMode();
 }
@@ -144,13 +150,15 @@ void CDrawChannels::releaseChannels()
 
 void CDrawChannels::finishEdit()
 {
-    document_.SetModifiedFlag();
+    const QByteArray before = shownContent_;
     refreshLibrary();
+    if (shownContent_ != before) document_.SetModifiedFlag();
 }
 
 void CDrawChannels::refreshLibrary()
 {
     storeLinks(currentMode());
+    shownContent_ = modeContent(currentMode());
     CheckLibDlg* const checker = context_.libraryChecker;
     const bool passed = checker && checker->runCheck(document_, currentMode(), modes_.currentModeIndex());
     modeBar_.refresh(passed);
@@ -348,7 +356,6 @@ void CDrawChannels::trackPointer(const QPoint& point)
 
 void CDrawChannels::onMouseMove(const MouseInput& mouse)
 {
-    if (!mouse.leftHeld()) stopTileDrag();
     trackPointer(mouse.point);
     if (pressedChannel_ >= 0 && !dragging_ && isDragDistance(pressPoint_, mouse.point)) {
         dragging_ = true;
@@ -431,7 +438,6 @@ void CDrawChannels::onMouseRelease(const MouseInput& mouse)
         ChannelCommands(*this).moveChannel(pressedChannel_, hotChannel_);
     else if (!context_.endDrag(DragSource::ChannelStrip, mouse.point) && !dragging_ && hotChannel_ >= 0 && !onOtherTile)
         clickTile(hotChannel_);
-    stopTileDrag();
     trackPointer(mouse.point);
     update(stripLayout().area());
 }
@@ -471,12 +477,6 @@ bool CDrawChannels::eventFilter(QObject*, QEvent* event)
 {
     if (event->type() == QEvent::Enter && pressedChannel_ < 0) trackPointer({-1, -1});
     return false;
-}
-
-// Another window has taken the mouse: a tile that is outside isn't deleted.
-void CDrawChannels::onCaptureLost()
-{
-    stopTileDrag();
 }
 
 bool CDrawChannels::onWheel(int notches)

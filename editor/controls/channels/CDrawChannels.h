@@ -72,7 +72,8 @@ public:
     // Call this before channels are added, removed or moved: it ends open edits, closes the preset editor and drops
     // every index into the mode.
     void releaseChannels();
-    // Call this after any change of the current mode: it marks the document as modified and refreshes everything.
+    // Call this after any edit of the current mode: it refreshes everything, and marks the document as modified if the
+    // edit has changed anything.
     void finishEdit();
 
     StripLayout stripLayout() const;
@@ -95,7 +96,7 @@ protected:
     void onMouseMove(const MouseInput& mouse) override;
     void onMouseRelease(const MouseInput& mouse) override;
     void onMouseLeave() override;
-    void onCaptureLost() override;
+    void onGestureEnd() override { stopTileDrag(); }
     bool onWheel(int notches) override;
     void keyPressEvent(QKeyEvent* event) override;
     bool eventFilter(QObject* child, QEvent* event) override;
@@ -120,6 +121,7 @@ private:
     EditorContext& context_;
     DocumentBase& document_;
     ModeList modes_;
+    QByteArray shownContent_; // of the current mode when it was last refreshed
     ModeBar modeBar_;
     QScrollBar* const scrollBar_;
     CEditName* const nameEdit_;

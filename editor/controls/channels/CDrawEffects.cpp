@@ -97,9 +97,12 @@ void CDrawEffects::onMouseMove(const MouseInput& mouse)
 
 void CDrawEffects::onMouseRelease(const MouseInput& mouse)
 {
-    if (!mouse.isLeft()) return;
+    if (mouse.isLeft()) context_.endDrag(DragSource::EffectPalette, mouse.point);
+}
+
+void CDrawEffects::onGestureEnd()
+{
     pressedEntry_ = -1;
-    context_.endDrag(DragSource::EffectPalette, mouse.point);
     update();
 }
 

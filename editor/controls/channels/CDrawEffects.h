@@ -35,6 +35,7 @@ protected:
     void onMouseMove(const MouseInput& mouse) override;
     void onMouseRelease(const MouseInput& mouse) override;
     void onMouseLeave() override;
+    void onGestureEnd() override;
 
     void drawIcon(QPainter& painter, int entry, IconState state) const;
     // Between the cells, the entry that was hot last stays so.

@@ -6,6 +6,7 @@
 #include "editor/controls/channels/ChannelDialogs.h"
 #include "editor/controls/channels/ChannelEditing.h"
 #include "editor/controls/channels/ChannelTypeTable.h"
+#include "editor/model/ChannelBeams.h"
 #include "editor/model/CopiedObjects.h"
 #include "editor/support/Words.h"
 #include "support/dialogs/Dialogs.h"
@@ -82,6 +83,7 @@ void ChannelCommands::deleteChannel(int index)
 {
     strip_.releaseChannels();
     removeChannel(mode_, index);
+    strip_.modes().withdrawBeams(fixture_);
     strip_.finishEdit();
 }
 
@@ -118,6 +120,7 @@ void ChannelCommands::modifyChannel(CChannel& channel)
         return Dialogs::warning(&strip_, getWordText(Word::Warning), getWordText(Word::CannotSetChannelType));
     strip_.releaseChannels();
     retypeChannel(mode_, channel, typeOf(*row), row->name, fixture_);
+    strip_.modes().withdrawBeams(fixture_);
     strip_.finishEdit();
 }
 
@@ -134,7 +137,7 @@ void ChannelCommands::editWhiteAmber(CChannel& channel)
 void ChannelCommands::editChannelBeams(CChannel& channel)
 {
     const std::optional<QVector<quint8>> beams = runChannelBeamsDialog(strip_, channel);
-    if (!beams) return;
+    if (!beams || *beams == channel.beams) return;
     assignBeams(channel, *beams);
     strip_.finishEdit();
 }

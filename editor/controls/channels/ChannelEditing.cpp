@@ -1,38 +1,18 @@
 #include "editor/controls/channels/ChannelEditing.h"
 
-#include "editor/controls/channels/ChannelLinks.h"
 #include "editor/controls/channels/UniqueName.h"
-#include "editor/model/CLibZFL.h"
+#include "editor/model/ChannelBeams.h"
+#include "editor/model/ChannelLinks.h"
 #include "editor/model/CopiedObjects.h"
 
 namespace zephora {
 namespace {
-
-void driveOwnBeam(CZFLChannel& channel)
-{
-    channel.beams = {quint8(qBound(0, channel.typeIndex, kMaxBeamCount - 1))};
-}
-
-void provideBeams(FixtureProperties& fixture, int count)
-{
-    if (count <= qMax(1, fixture.beamPositions.size())) return;
-    fixture.beamPositions.clear();
-    for (int x = 0; x < count; ++x)
-        fixture.beamPositions += zflBeamPos{float(x), 0};
-}
 
 // Closes the gap that `leaving` leaves in the numbering of its type.
 void releaseTypeIndex(CMode& mode, const CChannel& leaving)
 {
     for (const auto& other : mode.channels)
         if (other->type == leaving.type && other->typeIndex > leaving.typeIndex) --other->typeIndex;
-}
-
-// A file may name any channel as the partner; only a fine channel counts.
-CZFLChannel* fineHalfOf(const CChannel& channel)
-{
-    CZFLChannel* const partner = channel.partner16;
-    return channel.msb && partner && partner != &channel && partner->lsb ? partner : nullptr;
 }
 
 void eraseChannel(CMode& mode, const CZFLChannel& channel)
@@ -42,13 +22,21 @@ void eraseChannel(CMode& mode, const CZFLChannel& channel)
                                      [&](const auto& owned) { return owned.get() == &channel; }));
 }
 
-CChannel& insertNamedAndNumbered(CMode& mode, int position, std::unique_ptr<CChannel> owned, FixtureProperties& fixture)
+// The position among the channels of its type.
+void numberChannel(const CMode& mode, CChannel& channel)
+{
+    channel.typeIndex = 0;
+    for (const auto& other : mode.channels)
+        if (other.get() != &channel && other->type == channel.type && !other->lsb) ++channel.typeIndex;
+}
+
+CChannel& place(CMode& mode, int position, std::unique_ptr<CChannel> owned, FixtureProperties& fixture)
 {
     CChannel& channel = *owned;
     mode.channels.insert(mode.channels.begin() + position, std::move(owned));
     makeNameUnique(mode, channel);
-    numberSameTypeChannel(mode, channel, fixture);
-    storeLinks(mode);
+    numberChannel(mode, channel);
+    shareBeams(mode, channel, fixture);
     return channel;
 }
 
@@ -59,30 +47,24 @@ void makeNameUnique(const CMode& mode, CChannel& channel)
     makeUniqueAmong(mode.channels, channel, QLatin1String("&+%-"));
 }
 
-void numberSameTypeChannel(CMode& mode, CChannel& channel, FixtureProperties& fixture)
-{
-    channel.typeIndex = 0;
-    for (const auto& other : mode.channels) {
-        if (other.get() == &channel || other->type != channel.type || other->lsb) continue;
-        ++channel.typeIndex;
-        if (channel.isBeamType()) driveOwnBeam(*other);
-    }
-    if (channel.typeIndex == 0 || !channel.isBeamType()) return;
-    driveOwnBeam(channel);
-    provideBeams(fixture, qMin(channel.typeIndex + 1, kMaxBeamCount));
-}
-
 CChannel& insertChannel(CMode& mode, int position, ChannelType type, const QString& name, FixtureProperties& fixture)
 {
     auto channel = std::make_unique<CChannel>();
     channel->type = type;
     channel->name = name;
-    return insertNamedAndNumbered(mode, position, std::move(channel), fixture);
+    CChannel& placed = place(mode, position, std::move(channel), fixture);
+    storeLinks(mode);
+    return placed;
 }
 
 CChannel& insertChannelCopy(CMode& mode, int position, const CChannel& source, FixtureProperties& fixture)
 {
-    return insertNamedAndNumbered(mode, position, std::make_unique<CChannel>(source), fixture);
+    auto copy = std::make_unique<CChannel>(source);
+    if (source.hasGivenBeams) copy->beams.clear();
+    CChannel& placed = place(mode, position, std::move(copy), fixture);
+    copyLinks(mode, source, placed);
+    storeLinks(mode);
+    return placed;
 }
 
 void removeChannel(CMode& mode, int index)
@@ -94,6 +76,7 @@ void removeChannel(CMode& mode, int index)
     } else {
         if (const CZFLChannel* const fine = fineHalfOf(channel)) eraseChannel(mode, *fine);
         releaseTypeIndex(mode, channel);
+        returnBeams(mode, channel);
     }
     eraseChannel(mode, channel);
     storeLinks(mode);
@@ -113,11 +96,13 @@ void retypeChannel(CMode& mode, CChannel& channel, ChannelType type, const QStri
     channel.name = name;
     if (type != channel.type) {
         releaseTypeIndex(mode, channel);
+        returnBeams(mode, channel);
         channel.type = type;
         if (channel.secondPresets) channel.secondPresets->type = type;
         // The menu of a continuous channel has no entry that could switch this off.
         if (isContinuous(type)) channel.twoPresets = false;
-        numberSameTypeChannel(mode, channel, fixture);
+        numberChannel(mode, channel);
+        shareBeams(mode, channel, fixture);
     }
     storeLinks(mode);
 }
@@ -132,6 +117,7 @@ void addFine(CMode& mode, int index)
     fine->type = coarse.type;
     fine->typeIndex = coarse.typeIndex;
     fine->name = "micro" + coarse.name;
+    fine->beams = coarse.beams;
     fine->lsb = true;
     fine->partner16 = &coarse;
     coarse.msb = true;
@@ -157,12 +143,6 @@ void setTwoPresets(CChannel& channel, bool on)
     if (!on || channel.secondPresets) return;
     channel.secondPresets = std::make_unique<CChannel>();
     channel.secondPresets->type = channel.type;
-}
-
-void assignBeams(CChannel& channel, const QVector<quint8>& beams)
-{
-    channel.beams = beams;
-    if (CZFLChannel* const fine = fineHalfOf(channel)) fine->beams = beams;
 }
 
 } // namespace zephora

@@ -8,17 +8,11 @@ namespace zephora {
 
 struct FixtureProperties;
 
-// A channel names its beams by one byte each.
-constexpr int kMaxBeamCount = 256;
-
 // Replaces "&", "+", "%" and "-", and appends a number if another channel of the mode has the name.
 void makeNameUnique(const CMode& mode, CChannel& channel);
 
-// Gives `channel` the next type index of its type. From the second channel of a beam type on, each drives the beam of
-// its type index, and a fixture with too few beams gets a row of as many as are needed.
-void numberSameTypeChannel(CMode& mode, CChannel& channel, FixtureProperties& fixture);
-
-// These two name and number the new channel, and return it. `position` may be the channel count.
+// These two name and number the new channel, decide which beams it acts on, and return it. `position` may be the
+// channel count. A copy is linked as its source is.
 CChannel& insertChannel(CMode& mode, int position, ChannelType type, const QString& name, FixtureProperties& fixture);
 CChannel& insertChannelCopy(CMode& mode, int position, const CChannel& source, FixtureProperties& fixture);
 
@@ -35,7 +29,5 @@ bool removeFine(CMode& mode, int index);
 
 // The second preset group is made when it is first needed, and kept when the mode is switched off.
 void setTwoPresets(CChannel& channel, bool on);
-// Sets the beams of a channel and of its fine half. An empty list means all beams.
-void assignBeams(CChannel& channel, const QVector<quint8>& beams);
 
 } // namespace zephora

@@ -144,7 +144,7 @@ void DmxSegments::removeSegment(int index)
     layoutSegments();
 }
 
-// Keeps the second preset group reachable.
+// Two segments must differ, and one of three or more must select the second preset group.
 void DmxSegments::normaliseRangeIndexes()
 {
     if (count() == 2) {

@@ -2,8 +2,9 @@
 
 #include "editor/check/Corrections.h"
 #include "editor/controls/channels/ChannelEditing.h"
-#include "editor/controls/channels/ChannelLinks.h"
 #include "editor/model/CLibZFL.h"
+#include "editor/model/ChannelBeams.h"
+#include "editor/model/ChannelLinks.h"
 
 namespace zephora {
 namespace {
@@ -13,13 +14,10 @@ std::unique_ptr<CZFLMode> plainCopy(const CMode& mode, int beamCount)
     auto copy = std::make_unique<CZFLMode>();
     for (const auto& source : mode.channels) {
         auto channel = std::make_unique<CZFLChannel>(*source);
-        clearLinksFrom(*channel);
-        QString message;
-        while (!checkBeamAssign(*channel, beamCount, message))
-            repairBeamAssign(*channel, beamCount);
+        dropMissingBeams(*channel, beamCount);
         copy->channels.push_back(std::move(channel));
     }
-    copy->resolveLinks();
+    resolveLinks(*copy);
     return copy;
 }
 
@@ -37,7 +35,6 @@ void ModeList::loadFixture(const CLibZFL& fixture)
 void ModeList::addModeFromLibrary(const CZFLMode& source)
 {
     CMode& mode = *modes_.emplace_back(std::make_unique<CMode>(source));
-    resolveEditorLinks(mode);
     // The tile of a two-presets channel always offers both groups.
     for (int i = 0; i < mode.channelCount(); ++i)
         setTwoPresets(mode.channel(i), mode.channel(i).twoPresets);
@@ -72,6 +69,21 @@ void ModeList::deleteMode()
     selectMode(current_);
 }
 
+void ModeList::withdrawBeams(FixtureProperties& fixture) const
+{
+    int count = 0;
+    for (const auto& mode : modes_)
+        count = qMax(count, namedBeamCount(*mode));
+    zephora::withdrawBeams(fixture, count);
+}
+
+void ModeList::dropMissingBeams(int beamCount) const
+{
+    for (const auto& mode : modes_)
+        for (const auto& channel : mode->channels)
+            zephora::dropMissingBeams(*channel, beamCount);
+}
+
 int ModeList::beamsNeeded() const
 {
     int needed = 0;
@@ -83,14 +95,9 @@ int ModeList::beamsNeeded() const
 
 void ModeList::clampZoomPresets(int beamOpening)
 {
-    const auto clamp = [=](CZFLPreset& preset) {
-        if (preset.function != PresetFunction::Zoom && preset.function != PresetFunction::ZoomFix) return;
-        preset.paramMin = qMin(preset.paramMin, beamOpening);
-        preset.paramMax = qMin(preset.paramMax, beamOpening);
-    };
     for (const auto& mode : modes_)
         for (const auto& channel : mode->channels)
-            forEachPreset(*channel, clamp);
+            clampZoomToBeamOpening(*channel, beamOpening);
 }
 
 } // namespace zephora

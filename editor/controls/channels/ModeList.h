@@ -7,6 +7,7 @@
 namespace zephora {
 
 class CLibZFL;
+struct FixtureProperties;
 
 class ModeList
 {
@@ -15,7 +16,7 @@ public:
 
     // Replaces all modes by copies of the fixture type's, and selects the first.
     void loadFixture(const CLibZFL& fixture);
-    // Replaces the fixture type's modes by plain copies of these, without the beam numbers that it doesn't have.
+    // Replaces the fixture type's modes by plain copies of these, without the beams that it doesn't have.
     void exportModes(CLibZFL& fixture);
 
     int modeCount() const { return int(modes_.size()); }
@@ -32,6 +33,10 @@ public:
 
     // The highest type index + 1 among the channels of beam types in all modes; 0 if there is no such channel.
     int beamsNeeded() const;
+    // Removes the beams that were provided for channels of any mode and are no longer named.
+    void withdrawBeams(FixtureProperties& fixture) const;
+    // The fixture has got fewer beams.
+    void dropMissingBeams(int beamCount) const;
     // Limits the angles of all zoom presets.
     void clampZoomPresets(int beamOpening);
 

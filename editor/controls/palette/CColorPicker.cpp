@@ -326,8 +326,12 @@ void CColorPicker::onMouseMove(const MouseInput& mouse)
 void CColorPicker::onMouseRelease(const MouseInput& mouse)
 {
     releaseCapture();
-    grip_ = Grip::None;
     if (mouse.isLeft()) context_.endDrag(DragSource::PresetPalette, mouse.point);
+}
+
+void CColorPicker::onGestureEnd()
+{
+    grip_ = Grip::None;
     update();
 }
 

@@ -54,7 +54,7 @@ protected:
     void onMouseMove(const MouseInput& mouse) override;
     void onMouseRelease(const MouseInput& mouse) override;
     void onMouseLeave() override;
-    void onCaptureLost() override { grip_ = Grip::None; }
+    void onGestureEnd() override;
     bool onWheel(int notches) override;
 
 private:

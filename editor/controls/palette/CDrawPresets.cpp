@@ -171,9 +171,12 @@ void CDrawPresets::onMouseMove(const MouseInput& mouse)
 
 void CDrawPresets::onMouseRelease(const MouseInput& mouse)
 {
-    if (!mouse.isLeft()) return;
+    if (mouse.isLeft()) context_.endDrag(DragSource::PresetPalette, mouse.point);
+}
+
+void CDrawPresets::onGestureEnd()
+{
     pressed_ = false;
-    context_.endDrag(DragSource::PresetPalette, mouse.point);
     update();
 }
 

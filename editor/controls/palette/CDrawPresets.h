@@ -42,6 +42,7 @@ protected:
     void onMouseMove(const MouseInput& mouse) override;
     void onMouseRelease(const MouseInput& mouse) override;
     void onMouseLeave() override;
+    void onGestureEnd() override;
 
 private:
     // The tabs by their family's number, and the gobo button.

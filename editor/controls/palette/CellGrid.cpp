@@ -229,7 +229,6 @@ void CellGrid::onDoubleClick(const MouseInput& mouse)
 
 void CellGrid::onMouseMove(const MouseInput& mouse)
 {
-    if (!mouse.leftHeld()) pressed_ = -1;
     if (isDragDistance(pressPoint_, mouse.point)) beginDrag();
     setHot(cellAt(mouse.point));
 }

@@ -67,6 +67,7 @@ protected:
     void onMouseMove(const MouseInput& mouse) override;
     void onMouseRelease(const MouseInput& mouse) override;
     void onMouseLeave() override;
+    void onGestureEnd() override { pressed_ = -1; }
     bool onWheel(int notches) override;
     bool eventFilter(QObject* watched, QEvent* event) override;
 

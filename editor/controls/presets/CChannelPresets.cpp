@@ -255,10 +255,12 @@ void CChannelPresets::onMousePress(const MouseInput& mouse)
     if (!mouse.isLeft() || !page().contains(mouse.point)) return;
 
     pressPoint_ = mouse.point;
-    if (boundaryIndex_ >= 0)
+    if (boundaryIndex_ >= 0) {
+        // The hand rarely meets the line itself.
+        gripOffset_ = bottomEdge(zones(boundaryIndex_).tile) - mouse.point.y();
         beginGesture(Gesture::Boundary, boundaryIndex_);
-    else if (hoverIndex_ >= 0)
-        pressTile(mouse);
+    }
+    if (boundaryIndex_ < 0 && hoverIndex_ >= 0) pressTile(mouse);
 }
 
 void CChannelPresets::pressTile(const MouseInput& mouse)
@@ -296,7 +298,7 @@ void CChannelPresets::beginPresetDrag()
 void CChannelPresets::dragBoundary(int y)
 {
     if (dragIndex_ + 1 >= channel_->presetCount()) return;
-    moveBoundary(*channel_, dragIndex_, boundaryValueAt(*channel_, dragIndex_, y + scrollBar_->value()));
+    moveBoundary(*channel_, dragIndex_, boundaryValueAt(*channel_, dragIndex_, y + gripOffset_ + scrollBar_->value()));
     relayout();
 }
 
@@ -347,17 +349,15 @@ void CChannelPresets::onMouseLeave()
     update();
 }
 
-// Another window has taken the mouse: what was moved stays, and a preset that is outside isn't deleted.
-void CChannelPresets::onCaptureLost()
+// A gesture is left only if its release went elsewhere: what was moved stays, and a preset that is outside isn't
+// deleted.
+void CChannelPresets::onGestureEnd()
 {
-    if (std::exchange(context_.drag.dragPresetOut, false)) {
-        forgetPointer();
-        context_.drag.cursors.releaseDragCursors();
-        update();
-    } else if (gesture_ == Gesture::Boundary || gesture_ == Gesture::Slider) {
-        forgetPointer();
-        finishEdit();
-    }
+    if (gesture_ == Gesture::None) return;
+    const bool hasMoved = gesture_ == Gesture::Boundary || gesture_ == Gesture::Slider;
+    forgetPointer();
+    update();
+    if (hasMoved) finishEdit();
 }
 
 void CChannelPresets::onDoubleClick(const MouseInput& mouse)

@@ -65,7 +65,7 @@ protected:
     void onMouseMove(const MouseInput& mouse) override;
     void onMouseRelease(const MouseInput& mouse) override;
     void onMouseLeave() override;
-    void onCaptureLost() override;
+    void onGestureEnd() override;
     bool onWheel(int notches) override;
     void keyPressEvent(QKeyEvent* event) override;
 
@@ -104,6 +104,7 @@ private:
     int hoverIndex_ = -1;
     int boundaryIndex_ = -1; // the preset whose lower edge is under the pointer
     bool belowLast_ = false;
+    int gripOffset_ = 0; // from the pointer down to the boundary that is dragged
     Gesture gesture_ = Gesture::None;
     int dragIndex_ = -1;
 };

@@ -5,6 +5,7 @@
 #include "editor/controls/presets/PresetRanges.h"
 #include "editor/model/CMode.h"
 #include "editor/model/ColorTemperature.h"
+#include "editor/model/PresetTargets.h"
 #include "editor/support/Words.h"
 #include "support/dialogs/Dialogs.h"
 
@@ -63,19 +64,10 @@ void askRotationType(const PresetSite& site, CPreset& preset, bool indexed)
 // The palette has one entry for all rotations and one for all indexations; the channel tells what it is that turns.
 void resolveRotation(const PresetSite& site, CPreset& preset)
 {
-    if (!preset.isRotation() || isAnyOf(preset.function, {F::GoboShake, F::Speed, F::SpeedTracking, F::SpeedFix}))
-        return;
+    if (!preset.isRotation() || preset.function == F::GoboShake || isSpeed(preset.function)) return;
     const bool indexed = isAnyOf(preset.function, {F::GoboIndex, F::PrismIndex});
     preset.function = linkedPresetKind(site.channel.type, indexed);
     if (preset.function == F::Undefined) askRotationType(site, preset, indexed);
-}
-
-CZFLChannel* wheelChannel(const CMode& mode, PresetFunction function)
-{
-    const auto first = [&](ChannelType type) { return mode.channelAt(mode.indexOfType(type)); };
-    if (function == F::ColorRotation) return first(ChannelType::Color);
-    if (function >= F::GoboRotation && function <= F::GoboWheelRotation) return first(ChannelType::Gobo);
-    return isAnyOf(function, {F::PrismRotation, F::PrismIndex}) ? first(ChannelType::Prism) : nullptr;
 }
 
 void reportNoRoom(const PresetSite& site)
@@ -126,10 +118,9 @@ void initFromPending(const PresetSite& site, CPreset& preset, const CCurPreset& 
     applyStartValues(preset, entry, site.document.library.beamOpening);
     resolveRotation(site, preset);
 
-    if (!preset.isRotation())
-        preset.targetChannel = nullptr;
-    else if (!preset.targetChannel)
-        preset.targetChannel = wheelChannel(site.mode, preset.function);
+    // The user says what a speed acts on.
+    if (!preset.targetChannel || !canBeTarget(preset.function, *preset.targetChannel))
+        preset.targetChannel = isSpeed(preset.function) ? nullptr : usualTarget(site.mode, preset.function);
 }
 
 bool insertPendingPresets(const PresetSite& site, const QVector<CCurPreset>& entries, int after, bool shareEqually)

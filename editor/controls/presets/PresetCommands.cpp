@@ -2,11 +2,12 @@
 
 #include "editor/context/EditorContext.h"
 #include "editor/controls/basic/CommandMenu.h"
-#include "editor/controls/channels/ChannelLinks.h"
 #include "editor/controls/presets/CChannelPresets.h"
 #include "editor/controls/presets/PendingPresets.h"
 #include "editor/controls/presets/PresetDialogs.h"
 #include "editor/controls/presets/PresetRanges.h"
+#include "editor/model/CMode.h"
+#include "editor/model/ChannelLinks.h"
 #include "editor/model/CopiedObjects.h"
 #include "editor/support/Words.h"
 #include "support/dialogs/Dialogs.h"
@@ -133,11 +134,13 @@ void PresetCommands::pastePreset(int after)
 {
     const CPreset* const copied = copiedObjects().copiedPreset;
     if (!copied || (after < 0 && !channel_.presets.empty())) return;
-    if (insertPresetCopy(channel_, after, *copied))
-        editor_.finishInsertion();
-    else
-        Dialogs::warning(&editor_, getWordText(Word::Warning),
-                         untranslatedText("Not enough space to insert new preset(s)"));
+    CPreset* const copy = insertPresetCopy(channel_, after, *copied);
+    if (!copy)
+        return Dialogs::warning(&editor_, getWordText(Word::Warning),
+                                untranslatedText("Not enough space to insert new preset(s)"));
+    // The holder of a second group has the index of its channel.
+    copyLinks(site_.mode, *copied, *copy, site_.mode.channel(channel_.index));
+    editor_.finishInsertion();
 }
 
 void PresetCommands::deletePreset(int index)
@@ -164,10 +167,7 @@ void PresetCommands::editProperties(CPreset& preset)
 
 bool PresetCommands::runPropertiesDialog(CPreset& preset)
 {
-    if (preset.isRotation()) {
-        storePresetLinks(site_.mode);
-        return runRotationPropertiesDialog(site_, preset);
-    }
+    if (preset.isRotation()) return runRotationPropertiesDialog(site_, preset);
     if (preset.isLamp()) return runLampPropertiesDialog(site_, preset);
     if (!preset.isGobo() && !preset.isPrism()) return runPresetPropertiesDialog(site_, preset);
     if (!runGoboPropertiesDialog(site_, preset)) return false;

@@ -19,6 +19,11 @@ int fixedHeight(const CPreset& preset)
     return preset.targetChannel ? 80 : 60;
 }
 
+int valueCount(const CPreset& preset)
+{
+    return qMax(0, preset.dmxEnd - preset.dmxStart) + 1;
+}
+
 QRect placeThumb(const QRect& track, const CPreset& preset)
 {
     const int span = preset.dmxEnd - preset.dmxStart;
@@ -36,7 +41,7 @@ QVector<QRect> layoutPresets(const CChannel& channel)
     int top = kPresetFrameHeight;
     for (int i = 0; i < channel.presetCount(); ++i) {
         const CPreset& preset = channel.preset(i);
-        const int bottom = top + fixedHeight(preset) + qMax(0, preset.dmxEnd - preset.dmxStart) + 1;
+        const int bottom = top + fixedHeight(preset) + valueCount(preset);
         tiles += rectFromEdges(kTileLeft, top, right, bottom);
         top = bottom;
     }
@@ -51,7 +56,7 @@ int presetStripHeight(const CChannel& channel)
     int values = 0; // more than 256 where the ranges of a file overlap
     for (int i = 0; i < channel.presetCount(); ++i) {
         fixed += fixedHeight(channel.preset(i));
-        values += qMax(0, channel.preset(i).dmxEnd - channel.preset(i).dmxStart) + 1;
+        values += valueCount(channel.preset(i));
     }
     return fixed + qMax(255, values - 1);
 }
@@ -118,7 +123,7 @@ int boundaryValueAt(const CChannel& channel, int upper, int y)
     const CPreset& above = channel.preset(upper);
     const CPreset& below = channel.preset(upper + 1);
     const int highest = tiles[upper].top() + fixedHeight(above);
-    const int lowest = bottomEdge(tiles[upper + 1]) - fixedHeight(below);
+    const int lowest = tiles[upper + 1].top() + valueCount(below);
     const int offset = qBound(highest + 1, y, lowest - 1) - highest;
     return above.dmxStart + offset * (below.dmxEnd - above.dmxStart) / (lowest - highest);
 }

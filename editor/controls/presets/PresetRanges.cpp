@@ -18,16 +18,26 @@ int middleOf(const CPreset& preset)
     return (preset.dmxStart + preset.dmxEnd) / 2;
 }
 
-void setRange(CPreset& preset, int start, int end)
+void placeRange(CPreset& preset, int start, int end)
 {
     preset.dmxStart = start;
     preset.dmxEnd = end;
     preset.resetDefaultValue();
 }
 
+// A default value that the user has set stays as long as it is in the range.
+void setRange(CPreset& preset, int start, int end)
+{
+    const int former = preset.dmxDefault;
+    preset.resetDefaultValue();
+    const bool wasSet = former != preset.dmxDefault && former >= start && former <= end;
+    placeRange(preset, start, end);
+    if (wasSet) preset.dmxDefault = former;
+}
+
 void place(CChannel& channel, int index, std::unique_ptr<CPreset> preset, int start, int end)
 {
-    setRange(*preset, start, end);
+    placeRange(*preset, start, end);
     makeNameUnique(channel, *preset);
     channel.presets.insert(channel.presets.begin() + index, std::move(preset));
 }
@@ -169,24 +179,29 @@ bool shareRangesEqually(CChannel& channel)
     return true;
 }
 
-bool insertPresetCopy(CChannel& channel, int after, const CPreset& source)
+CPreset* insertPresetCopy(CChannel& channel, int after, const CPreset& source)
 {
-    auto copy = std::make_unique<CPreset>(source);
-    copy->isDefault = false;
-    copy->marked = false;
+    auto owned = std::make_unique<CPreset>(source);
+    CPreset& copy = *owned;
+    copy.isDefault = false;
+    copy.marked = false;
+    // Groups of two channels have nothing in common, even if they bear the same label.
+    const auto isSource = [&](const auto& preset) { return preset.get() == &source; };
+    if (std::none_of(channel.presets.begin(), channel.presets.end(), isSource)) copy.id.clear();
+
     if (channel.presets.empty()) {
-        place(channel, 0, std::move(copy), 0, kValueCount - 1);
+        place(channel, 0, std::move(owned), 0, kValueCount - 1);
     } else {
         const int donor = donorIndex(channel, after);
         const int half = (spanOf(channel.preset(donor)) - 1) / 2;
-        if (half < 1) return false;
+        if (half < 1) return nullptr;
         if (isBeforeLast(channel, after))
-            pasteBefore(channel, donor, half, std::move(copy));
+            pasteBefore(channel, donor, half, std::move(owned));
         else
-            pasteAfter(channel, channel.preset(donor), half, std::move(copy));
+            pasteAfter(channel, channel.preset(donor), half, std::move(owned));
     }
     colorSimilarGroups(channel);
-    return true;
+    return &copy;
 }
 
 void removePreset(CChannel& channel, int index)
@@ -215,7 +230,7 @@ void moveBoundary(CChannel& channel, int upper, int end)
 {
     CPreset& above = channel.preset(upper);
     CPreset& below = channel.preset(upper + 1);
-    if (end < above.dmxStart || end >= below.dmxEnd) return;
+    if (end < above.dmxStart || end >= below.dmxEnd || end == above.dmxEnd) return;
     setRange(above, above.dmxStart, end);
     setRange(below, end + 1, below.dmxEnd);
     channel.lastSpan = spanOf(above);

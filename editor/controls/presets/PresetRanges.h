@@ -1,5 +1,6 @@
 // How the presets of a channel share its 256 DMX values: inserting, removing and exchanging presets, and moving the
-// boundary between two of them. Plain calculations; presets that are inserted get unique names.
+// boundary between two of them. Plain calculations; presets that are inserted get unique names. A default value follows
+// its range, unless the user has set it and it is still in there.
 #pragma once
 
 #include "editor/model/CChannel.h"
@@ -18,15 +19,15 @@ void insertPresets(CChannel& channel, int after, NewPresets presets);
 // Gives all presets equal ranges. Returns false, and changes nothing, if they would get less than two values each.
 bool shareRangesEqually(CChannel& channel);
 
-// Inserts a copy of `source`, which takes half of its neighbour's range. Returns false if that range is too small.
-bool insertPresetCopy(CChannel& channel, int after, const CPreset& source);
+// Inserts a copy of `source`, which takes half of its neighbour's range. Returns null if that range is too small.
+CPreset* insertPresetCopy(CChannel& channel, int after, const CPreset& source);
 
 // The preset before it, or for the first preset the one behind it, takes over its values.
 void removePreset(CChannel& channel, int index);
 // Two presets trade places; the ranges and default values stay where they are.
 void swapPresetSlots(CChannel& channel, int first, int second);
 
-// Lets the preset at `upper` end at `end` and the next one start behind it, and resets both default values.
+// Lets the preset at `upper` end at `end` and the next one start behind it.
 void moveBoundary(CChannel& channel, int upper, int end);
 
 // Values typed by the user. One that is out of range is ignored. A default value is kept where it still makes sense.

@@ -1,9 +1,9 @@
 #include "editor/dialogs/channel/CBeamsDlg.h"
 
 #include "editor/controls/basic/CKorStatic.h"
-#include "editor/controls/channels/ChannelEditing.h"
 #include "editor/controls/fixture/CBeamsCtrl.h"
 #include "editor/dialogs/DialogButtons.h"
+#include "editor/model/ChannelBeams.h"
 #include "editor/support/Words.h"
 
 #include <QBoxLayout>

@@ -1,9 +1,8 @@
 #include "editor/dialogs/channel/CChanBeamsAssignDlg.h"
 
 #include "editor/controls/basic/Pictures.h"
-#include "editor/controls/channels/ChannelEditing.h"
 #include "editor/dialogs/DialogButtons.h"
-#include "editor/model/CZFLMode.h"
+#include "editor/model/ChannelBeams.h"
 #include "editor/support/Words.h"
 
 #include <QBoxLayout>
@@ -43,7 +42,7 @@ public:
     {
         const CZFLChannel& channel = *mode_.channelAt(cell.row());
         if (cell.column() >= FirstBeam) {
-            const bool acts = channel.beams.isEmpty() || channel.beams.contains(cell.column() - FirstBeam);
+            const bool acts = actsOnBeam(channel, cell.column() - FirstBeam);
             return acts && role == Qt::DecorationRole ? tickIcon_ : QVariant();
         }
         if (role == Qt::TextAlignmentRole && cell.column() == Number) return Qt::AlignCenter;

@@ -1,8 +1,8 @@
 #include "editor/dialogs/channel/CChannelBeamsDlg.h"
 
 #include "editor/controls/basic/CKorStatic.h"
-#include "editor/controls/channels/ChannelEditing.h"
 #include "editor/dialogs/DialogButtons.h"
+#include "editor/model/ChannelBeams.h"
 #include "editor/support/Words.h"
 
 #include <QCheckBox>

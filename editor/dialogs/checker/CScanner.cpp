@@ -4,11 +4,11 @@
 #include "editor/context/EditorContext.h"
 #include "editor/controls/channels/CDrawChannels.h"
 #include "editor/controls/channels/ChannelEditing.h"
-#include "editor/controls/channels/ChannelLinks.h"
 #include "editor/controls/channels/ChannelTypeTable.h"
 #include "editor/controls/presets/PendingPresets.h"
 #include "editor/controls/presets/PresetEditing.h"
 #include "editor/dialogs/checker/ModeFindings.h"
+#include "editor/model/ChannelLinks.h"
 #include "editor/model/TypePresets.h"
 
 namespace zephora {
@@ -41,7 +41,7 @@ void CScanner::correct(CDrawChannels& strip) const
     }
     // A preset of a second group may now aim at the group's holder, which stands for its channel.
     storeLinks(mode);
-    resolveEditorLinks(mode);
+    resolveLinks(mode);
     strip.finishEdit();
 }
 

@@ -3,6 +3,7 @@
 #include "editor/controls/basic/CKorButton.h"
 #include "editor/controls/basic/CKorStatic.h"
 #include "editor/model/CMode.h"
+#include "editor/model/PresetTargets.h"
 
 #include <QBoxLayout>
 #include <QComboBox>
@@ -12,11 +13,6 @@ namespace {
 
 using F = PresetFunction;
 using T = ChannelType;
-
-bool isSpeed(F function)
-{
-    return function >= F::Speed && function <= F::SpeedFix;
-}
 
 bool isIndex(F function)
 {
@@ -38,15 +34,6 @@ QPixmap stripOf(const CPreset& preset)
                              : function == F::GoboWheelRotation ? "goboWheel"
                                                                 : "gobo";
     return effectStrip(name, preset.effect && !isIndex(function));
-}
-
-// A speed acts on position and colour mixing as a whole, for which their first channel stands.
-bool canBeTarget(F function, const CZFLChannel& channel)
-{
-    if (isSpeed(function))
-        return !channel.lsb &&
-               !QVector<T>{T::Tilt, T::Speed, T::Green, T::Blue, T::Magenta, T::Yellow}.contains(channel.type);
-    return channel.type == (turnsPrism(function) ? T::Prism : function == F::ColorRotation ? T::Color : T::Gobo);
 }
 
 QString targetName(const CZFLChannel& channel)
@@ -81,7 +68,7 @@ void CRotPresetPropertiesDlg::addTargetChoice()
     target_->addItem(getWordText(Word::NoChannels), -1);
     for (int position = 0; position < mode_.channelCount(); ++position) {
         const CChannel& channel = mode_.channel(position);
-        if (!canBeTarget(preset_.function, channel)) continue;
+        if (!canBeTarget(preset_.function, channel) && &channel != preset_.targetChannel) continue;
         target_->addItem(targetName(channel) + QString(" (Ch %1)").arg(position + 1), position);
         if (&channel == preset_.targetChannel) target_->setCurrentIndex(target_->count() - 1);
     }

@@ -1,5 +1,6 @@
 #include "editor/check/CZFLScanner.h"
 #include "editor/check/Corrections.h"
+#include "editor/check/OutsideOperations.h"
 #include "editor/formats/LibraryFile.h"
 #include "editor/formats/TextLibraryFile.h"
 #include "editor/model/CMode.h"
@@ -135,6 +136,25 @@ TEST_F(Check, SimilarPresetsGetLabelsThatAreFree)
     EXPECT_FALSE(findSimilarPresets(wheel, groups, message));
 }
 
+TEST_F(Check, SimilarPresetsOfOneNameAreLabelledWithTheOthers)
+{
+    CZFLChannel& wheel = add(T::Color);
+    for (const char* name : {"White", "Open", "White"})
+        addPreset(wheel, F::Color, name);
+    ASSERT_TRUE(findSimilarPresets(wheel, groups, message));
+    nameSimilarGroups(wheel, groups);
+    groups.clear();
+    EXPECT_FALSE(findSimilarPresets(wheel, groups, message));
+}
+
+TEST_F(Check, AFineChannelDoesNotMakeAMixIncomplete)
+{
+    addPair(mode, T::Red);
+    add(T::Green);
+    add(T::Blue);
+    EXPECT_TRUE(checkRgbNorm(mode, message));
+}
+
 TEST_F(Check, HalvesOfAPairFindEachOther)
 {
     addPair(mode, T::Pan);
@@ -251,10 +271,14 @@ TEST_F(Check, ZoomValuesAreRepaired)
     CZFLPreset& linear = addPreset(zoom, F::Zoom, "Zoom", 0, 253);
     const CZFLPreset& single = addPreset(zoom, F::Zoom, "Wide", 254, 254);
     addPreset(zoom, F::Zoom, "Wider", 255, 255);
+    const CZFLPreset& strobe = addPreset(zoom, F::Strobe);
+    zoom.presets.back()->paramMax = 250;
+    EXPECT_FALSE(isBeamAngleTooHigh(zoom, 16, message));
     linear.paramMax = 17;
     EXPECT_TRUE(isBeamAngleTooHigh(zoom, 16, message));
     clampZoomToBeamOpening(zoom, 16);
     EXPECT_FALSE(isBeamAngleTooHigh(zoom, 16, message));
+    EXPECT_EQ(strobe.paramMax, 250);
 
     EXPECT_FALSE(checkPresetDefaultValues(zoom, list, message));
     EXPECT_TRUE(fixDefaultValues(list));

@@ -1,7 +1,7 @@
 // The fixtures that ship, in the hands of the editor and then of the main program.
 #include "Core/library/CZFLFixture.h"
 #include "editor/check/CZFLScanner.h"
-#include "editor/check/CheckRules.h"
+#include "editor/check/OutsideOperations.h"
 #include "editor/formats/LibraryFile.h"
 #include "editor/formats/TextLibraryFile.h"
 #include "editor/model/CLibZFL.h"

@@ -1,4 +1,5 @@
 #include "editor/model/CMode.h"
+#include "editor/model/ChannelLinks.h"
 #include "editor/model/CopiedObjects.h"
 #include "tests/editor/model/SampleFixtures.h"
 
@@ -50,13 +51,13 @@ TEST(FixtureModel, ResolvesLinks)
     addTwoPresetsChannel(mode, 3);
     addPair(mode, T::Dimmer);
     const CZFLPreset& dimmer = addPreset(*mode.channelAt(5), F::Dimmer);
-    mode.resolveLinks();
+    resolveLinks(mode);
 
-    EXPECT_EQ(wheel.masterChannel, &rotation);
     EXPECT_EQ(rotation.secondPresets->presets[0]->targetChannel, &wheel);
     EXPECT_EQ(chained.masterChannel, &rotation);
-    // Being a master neither replaces a channel's own master nor hides that it has none.
     EXPECT_EQ(rotation.masterChannel, &wheel);
+    // Being a master doesn't give one.
+    EXPECT_EQ(wheel.masterChannel, nullptr);
     EXPECT_EQ(orphan.masterChannel, nullptr);
     EXPECT_EQ(dimmer.fineChannel, mode.channelAt(6));
     EXPECT_EQ(mode.channelAt(6)->partner16, mode.channelAt(5));

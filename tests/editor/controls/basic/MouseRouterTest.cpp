@@ -1,6 +1,8 @@
 #include "editor/controls/basic/DrawnControl.h"
 #include "tests/editor/EditorTest.h"
 
+#include <functional>
+
 namespace zephora {
 namespace {
 
@@ -108,6 +110,46 @@ TEST_F(MouseRouterTest, AControlMayBeDestroyedDuringADrag)
     mouse.moveTo(right, {5, 5});
     mouse.release();
     EXPECT_EQ(story(), "left leave, middle move 5, right move 5, right release 5");
+}
+
+TEST_F(MouseRouterTest, AGestureEndsOnceWhateverTakesItsRelease)
+{
+    struct : GestureListener
+    {
+        void onGestureEnd() override { ++count; }
+        int count = 0;
+    } ends;
+    auto* closed = new Recorder("closed", {100, 0, 100, 100}, window, log);
+    closed->show();
+    const std::function<void()> endings[] = {
+        [&] { mouse.release(); },
+        [&] {
+            QEvent blocked(QEvent::WindowBlocked);
+            QApplication::sendEvent(&window, &blocked);
+        },
+        [&] {
+            TestMouse().moveTo(left, {5, 5});
+        },
+        [&] {
+            TestMouse().click(right, {5, 5});
+        },
+        [&] {
+            TestMouse later;
+            later.moveTo(*closed, {5, 5});
+            later.press();
+            ends.count = 0;
+            delete closed;
+        },
+    };
+    for (const auto& end : endings) {
+        mouse = {};
+        mouse.moveTo(left, {5, 5});
+        mouse.press();
+        ends.count = 0;
+        end();
+        TestMouse().moveTo(right, {5, 5});
+        EXPECT_EQ(ends.count, &end == &endings[3] ? 2 : 1) << &end - endings;
+    }
 }
 
 TEST_F(MouseRouterTest, TheWheelPassesOnToTheParentControl)

@@ -2,7 +2,10 @@
 #include "editor/controls/channels/ChannelEditing.h"
 #include "editor/controls/channels/StripButton.h"
 #include "editor/formats/LibraryFile.h"
+#include "editor/model/ChannelBeams.h"
+#include "editor/model/CopiedObjects.h"
 #include "tests/editor/StripTest.h"
+#include "tests/editor/model/SampleFixtures.h"
 
 #include <QTest>
 
@@ -20,6 +23,17 @@ protected:
     {
         return describeEach(mode().channels,
                             [](const CZFLChannel& channel) { return QString::number(channel.typeIndex); });
+    }
+
+    // "all 0 1,2": what each channel acts on.
+    std::string beams() const
+    {
+        return describeEach(mode().channels, [](const CZFLChannel& channel) {
+            QStringList numbers;
+            for (const int beam : channel.beams)
+                numbers += QString::number(beam);
+            return numbers.isEmpty() ? QString("all") : numbers.join(',');
+        });
     }
 
     QTabBar& tabs = strip.modeBar().tabs();
@@ -65,6 +79,93 @@ TEST_F(ChannelStrip, ChannelsOfOneTypeAreNumberedWithoutGapsAndGetTheirBeams)
     EXPECT_EQ(view.beamsNeeded(), 2);
 }
 
+TEST_F(ChannelStrip, DeletingAnAddedChannelLeavesTheBeamsAsTheyWere)
+{
+    append({T::Gobo, T::Dimmer, T::Dimmer});
+    EXPECT_EQ(beams(), "all 0 1");
+    chooseOnChannel(1, "Delete");
+    EXPECT_EQ(beams(), "all all");
+    EXPECT_EQ(document.library.beamCount(), 1);
+
+    // What the author has set stays, whatever comes and goes.
+    document.library.beamPositions = {{0, 0}, {0, 1}, {1, 0}, {1, 1}};
+    const auto layout = document.library.beamPositions;
+    assignBeams(mode().channel(1), {2, 3});
+    append({T::Dimmer});
+    EXPECT_EQ(beams(), "all 2,3 0");
+    chooseOnChannel(2, "Delete");
+    EXPECT_EQ(beams(), "all 2,3");
+    EXPECT_EQ(document.library.beamCount(), layout.size());
+}
+
+TEST_F(ChannelStrip, WhiteAmberAndUltravioletBelongToTheBeamOfTheirColors)
+{
+    appendRow(kRgbRow);
+    append({T::WhiteAmber, T::WhiteAmber, T::WhiteAmber});
+    EXPECT_EQ(beams(), "all all all all all all");
+    EXPECT_EQ(document.library.beamCount(), 1);
+
+    appendRow(kRgbRow);
+    append({T::WhiteAmber});
+    EXPECT_EQ(beams(), "0 0 0 0 0 0 1 1 1 1");
+    EXPECT_EQ(document.library.beamCount(), 2);
+}
+
+TEST_F(ChannelStrip, AModeFromAnotherLibraryBringsItsBeams)
+{
+    CLibZFL bar;
+    for (int beam : {0, 1})
+        addChannel(bar.modes.empty() ? addMode(bar) : *bar.modes[0], T::Dimmer).beams = {quint8(beam)};
+    CMode copied(*bar.modes[0]);
+    copiedObjects().copiedMode = &copied;
+    strip.pasteMode();
+    EXPECT_EQ(document.library.beamCount(), 2);
+    view.exportModes();
+    EXPECT_EQ(document.library.modeAt(1)->channelAt(1)->beams, QVector<quint8>{1});
+
+    press(ModeBar::DeleteMode);
+    EXPECT_EQ(document.library.beamCount(), 1);
+}
+
+TEST_F(ChannelStrip, AChannelWhoseBeamsAreGoneDoesNotTakeTheOthers)
+{
+    append({T::Dimmer, T::Dimmer, T::Dimmer});
+    document.library.beamPositions.resize(2);
+    strip.modes().dropMissingBeams(2);
+    view.exportModes();
+    EXPECT_EQ(document.library.modeAt(0)->channelAt(2)->beams, QVector<quint8>{2});
+}
+
+TEST_F(ChannelStrip, ACopyKeepsItsMasterAndItsTargets)
+{
+    append({T::Dimmer, T::Gobo, T::GoboRot});
+    dropPresets(1, {fromCatalogue(PresetFamily::Rotation, 4)});
+    dropPresets(2, {fromCatalogue(PresetFamily::Rotation, 0)});
+    mode().channel(1).preset(0).targetChannel = &mode().channel(1);
+    setTwoPresets(mode().channel(2), true);
+    mode().channel(2).masterChannel = &mode().channel(0);
+
+    chooseOnChannel(2, "Copy");
+    chooseOnChannel(0, "Paste");
+    EXPECT_EQ(mode().channel(1).masterIndex, 0);
+    EXPECT_EQ(mode().channel(1).preset(0).target, 2);
+    retypeChannel(mode(), mode().channel(1), T::GoboIndex, "Index", document.library);
+    EXPECT_EQ(mode().channel(1).masterIndex, 0);
+
+    // A wheel that turns itself does so as a copy, too.
+    chooseOnChannel(2, "Copy");
+    chooseOnChannel(2, "Paste");
+    EXPECT_EQ(mode().channel(3).preset(0).target, 3);
+
+    // Another mode has its own channels.
+    chooseOnChannel(4, "Copy");
+    press(ModeBar::AddMode);
+    append({T::Gobo, T::Dimmer});
+    chooseOnChannel(1, "Paste");
+    EXPECT_EQ(mode().channel(2).preset(0).target, 0);
+    EXPECT_EQ(mode().channel(2).masterIndex, 1);
+}
+
 TEST_F(ChannelStrip, ADraggedTileMovesAndIsDeletedOnlyIfReleasedOutside)
 {
     append({T::Color, T::Dimmer, T::Gobo, T::Iris});
@@ -83,6 +184,38 @@ TEST_F(ChannelStrip, ADraggedTileMovesAndIsDeletedOnlyIfReleasedOutside)
     mouse.drag(strip, tilePoint(1), strip, {200, 300});
     EXPECT_EQ(names(mode()), "Iris Gobo Color");
     EXPECT_EQ(context.drag.cursors.cursorKind(), CursorKind::None);
+}
+
+TEST_F(ChannelStrip, ADragThatADialogInterruptsIsOver)
+{
+    append({T::Gobo});
+    dropPresets(0, {fromCatalogue(PresetFamily::Gobo, 0), fromCatalogue(PresetFamily::Gobo, 1)});
+    const auto interrupt = [this] {
+        QEvent blocked(QEvent::WindowBlocked);
+        QApplication::sendEvent(&view, &blocked);
+        mouse = {};
+    };
+    // A preset and a tile on their way out, and a new channel on its way in.
+    mouse.moveTo(editor, presetPoint(0));
+    mouse.press();
+    mouse.moveTo(editor, presetPoint(0) + QPoint(10, 10));
+    interrupt();
+    mouse.click(editor, {5, 5});
+    mouse.click(view, kOutside);
+    EXPECT_EQ(mode().channel(0).presetCount(), 2);
+
+    mouse.moveTo(strip, tilePoint(0));
+    mouse.press();
+    mouse.moveTo(view, kOutside);
+    interrupt();
+    mouse.click(view, kOutside);
+
+    mouse.moveTo(effects, cell(6));
+    mouse.press();
+    mouse.moveTo(strip, tilePoint(0));
+    interrupt();
+    mouse.click(strip, tilePoint(0));
+    EXPECT_EQ(names(mode()), "Gobo");
 }
 
 TEST_F(ChannelStrip, ADragNearTheEdgeScrolls)

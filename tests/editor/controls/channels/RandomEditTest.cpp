@@ -1,8 +1,12 @@
-// Thousands of random gestures on the strip and the preset editor. Whatever they were, the modes stay sound.
+// Thousands of random gestures on the strip and the preset editor. Whatever they were, the modes stay sound, a gesture
+// changes only what it touches, and what is taken back or saved and opened is as before.
 #include "editor/controls/basic/PanelTabBar.h"
-#include "editor/controls/channels/ChannelLinks.h"
+#include "editor/controls/channels/ChannelCommands.h"
 #include "editor/controls/channels/StripButton.h"
 #include "editor/formats/LibraryFile.h"
+#include "editor/formats/ModeContent.h"
+#include "editor/model/ChannelLinks.h"
+#include "editor/model/CopiedObjects.h"
 #include "tests/editor/StripTest.h"
 
 #include <QComboBox>
@@ -150,6 +154,58 @@ protected:
         }
     }
 
+    QVector<QByteArray> contents() const
+    {
+        QVector<QByteArray> contents;
+        for (const CZFLMode* edited : view.editedModes())
+            // A file keeps no mode without channels.
+            if (edited->channelCount() > 0) contents += modeContent(*edited);
+        return contents;
+    }
+
+    std::vector<QByteArray> otherChannels(int edited) const
+    {
+        std::vector<QByteArray> contents;
+        for (const auto& channel : mode().channels)
+            if (channel->index != edited) contents.push_back(channelContent(*channel));
+        return contents;
+    }
+
+    void editPresetsOfOneChannel()
+    {
+        // The next press would finish the renaming of another channel.
+        for (QLineEdit* box : strip.findChildren<QLineEdit*>(QString(), Qt::FindDirectChildrenOnly))
+            if (box->isVisible()) strip.commitPendingEdits();
+        const CChannel* const shown = editor.channel();
+        const int edited = shown ? shown->index : -1;
+        const auto others = otherChannels(edited);
+        editPresets();
+        fillOpenBox();
+        if (!shown) return;
+        ASSERT_TRUE(otherChannels(edited) == others);
+    }
+
+    // What comes and goes leaves everything else as it was.
+    void addAndDelete()
+    {
+        strip.commitPendingEdits();
+        const auto before = contents();
+        const int beams = document.library.beamCount();
+        const int count = mode().channelCount();
+        const int source = count ? below(count) : -1;
+        if (source >= 0 && !mode().channel(source).msb && !mode().channel(source).lsb && below(2)) {
+            copiedObjects().copiedChannel = &mode().channel(source);
+            ChannelCommands(strip).pasteChannel(source);
+            ChannelCommands(strip).deleteChannel(source + 1);
+        } else {
+            ChannelCommands(strip).insertTemplate(channelTemplate(below(kChannelTypeRowCount)), count);
+            while (mode().channelCount() > count)
+                ChannelCommands(strip).deleteChannel(count);
+        }
+        ASSERT_TRUE(contents() == before);
+        ASSERT_EQ(document.library.beamCount(), beams);
+    }
+
     static std::string describe(const CZFLChannel& group)
     {
         return names(group) + ranges(group) + defaults(group) +
@@ -190,18 +246,19 @@ private:
     QRandomGenerator random_{quint32(GetParam())};
 };
 
-TEST_P(RandomEdit, KeepsRangesInOrderAndLinksWholeAndSavesWhatItShows)
+TEST_P(RandomEdit, KeepsTheModesSoundAndChangesOnlyWhatItTouches)
 {
     for (int step = 1; step <= 1500 && !HasFailure(); ++step) {
         SCOPED_TRACE(step);
         const int what = below(40);
         mouse.modifiers = {};
-        what == 0 ? editModes() : what < 10 ? editChannels() : editPresets();
+        what == 0 ? editModes() : what < 10 ? editChannels() : editPresetsOfOneChannel();
         fillOpenBox();
         expectSound(mode());
         const DragState& drag = context.drag;
         ASSERT_FALSE(drag.dragChannelType || drag.dragPendingPresets || drag.dragTileOut || drag.dragPresetOut);
         if (step % 20 == 0) strip.repaint();
+        if (step % 50 == 0) addAndDelete();
         if (step % 300 == 0) saveAndReopen();
     }
 }

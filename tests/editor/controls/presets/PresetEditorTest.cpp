@@ -43,7 +43,7 @@ TEST_F(PresetEditor, ADropSplitsARangeOrBelowTheLastTileSharesThemAll)
 TEST_F(PresetEditor, TheBoundaryAndTheSliderFollowTheMouseAndTheWheel)
 {
     mouse.drag(editor, {60, 215}, editor, {60, 225});
-    EXPECT_EQ(ranges(channel()), "0-136 137-255");
+    EXPECT_EQ(ranges(channel()), "0-137 138-255");
     EXPECT_EQ(defaults(channel()), "68 196");
     EXPECT_TRUE(document.IsModified());
 
@@ -58,6 +58,21 @@ TEST_F(PresetEditor, TheBoundaryAndTheSliderFollowTheMouseAndTheWheel)
 
     mouse.drag(editor, editor.zones(1).thumb.center(), view, {600, 899});
     EXPECT_EQ(channel().preset(1).dmxDefault, 255);
+}
+
+TEST_F(PresetEditor, AHandThatSlipsOnABoundaryMovesNothing)
+{
+    channel().preset(0).dmxDefault = 10;
+    strip.refreshLibrary();
+    for (const int y : {213, 214, 215, 216}) {
+        mouse.drag(editor, {60, y}, editor, {62, y});
+        EXPECT_EQ(ranges(channel()), "0-127 128-255");
+    }
+    EXPECT_EQ(defaults(channel()), "10 191");
+    EXPECT_FALSE(document.IsModified());
+
+    mouse.drag(editor, {60, 215}, editor, {60, 205});
+    EXPECT_EQ(defaults(channel()), "10 186");
 }
 
 TEST_F(PresetEditor, ADraggedPresetTradesPlacesOrIsDeletedOutside)

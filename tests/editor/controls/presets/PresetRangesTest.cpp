@@ -73,7 +73,7 @@ TEST(PresetRanges, ACopyTakesHalfARange)
     };
     for (const auto& c : cases) {
         CChannel channel = channelWith(c.before);
-        EXPECT_EQ(insertPresetCopy(channel, c.after, CPreset()), std::string(c.before) != c.expected);
+        EXPECT_EQ(insertPresetCopy(channel, c.after, CPreset()) != nullptr, std::string(c.before) != c.expected);
         EXPECT_EQ(ranges(channel), c.expected);
     }
 }
@@ -106,7 +106,11 @@ TEST(PresetLayout, ATileIsItsFixedHeightAndOnePixelForEachValue)
 {
     CChannel channel = channelWith("0-127 128-255");
     EXPECT_EQ(layoutPresets(channel), (QVector<QRect>{{8, 27, 156, 215 - 27}, {8, 215, 156, 404 - 215}}));
-    EXPECT_EQ(boundaryValueAt(channel, 0, 225), 136);
+    EXPECT_EQ(boundaryValueAt(channel, 0, 225), 137);
+    for (const char* ranges : {"0-0 1-255", "0-127 128-255", "0-254 255-255"}) {
+        const CChannel split = channelWith(ranges);
+        EXPECT_EQ(boundaryValueAt(split, 0, layoutPresets(split)[1].top()), split.preset(0).dmxEnd);
+    }
     EXPECT_EQ(boundaryValueAt(channel, 0, -500), 0);
     EXPECT_EQ(boundaryValueAt(channel, 0, 5000), 254);
 
@@ -144,6 +148,11 @@ TEST(PresetEditing, ANewGroupDoesNotJoinOneThatHasItsLabel)
     insertPresetCopy(channel, 2, channel.preset(1));
     EXPECT_EQ(channel.preset(3).name, "B2");
     EXPECT_EQ(channel.preset(3).paletteColor, channel.preset(1).paletteColor);
+
+    CChannel other = channelWith("0-127 128-255");
+    other.preset(0).id = "GRP1";
+    insertPresetCopy(other, 1, channel.preset(1));
+    EXPECT_EQ(other.preset(2).id, "");
 }
 
 } // namespace
