@@ -1,6 +1,7 @@
 #include "runtime/VAK_Error.h"
 
 #include "runtime/VAK_Object.h"
+#include "runtime/threads/VAK_Thread.h"
 
 #include <cerrno>
 #include <gtest/gtest.h>
@@ -16,6 +17,18 @@ TEST(VAK_Error, EachThreadReadsItsOwnCode)
         EXPECT_EQ(lastError(), VAK_TimeOut);
     }).join();
     EXPECT_EQ(lastError(), VAK_DeviceNotOpen);
+}
+
+// Its id may belong to another thread by now.
+TEST(VAK_Error, AnEndedThreadLeavesNothing)
+{
+    uint32_t id = 0;
+    std::thread([&] {
+        id = callingThreadID();
+        createError(VAK_TimeOut);
+        EXPECT_EQ(VAK_Error::instance().getErrorOfThread(id), VAK_TimeOut);
+    }).join();
+    EXPECT_EQ(VAK_Error::instance().getErrorOfThread(id), VAK_NoError);
 }
 
 TEST(VAK_Error, SystemErrorsBecomeLibraryCodes)

@@ -185,8 +185,21 @@ VAK_Error& VAK_Error::instance()
     return *registry;
 }
 
+// Takes a thread's code out of the registry when the thread ends: the system gives its id to another one.
+class VAK_Error::ThreadEnd
+{
+public:
+    ~ThreadEnd()
+    {
+        VAK_Error& registry = instance();
+        VAK_MutexLocker locker(registry.mutex);
+        registry.codes.erase(callingThreadID());
+    }
+};
+
 void VAK_Error::setError(int32_t code)
 {
+    thread_local const ThreadEnd end;
     VAK_MutexLocker locker(mutex);
     try {
         codes[callingThreadID()] = code;

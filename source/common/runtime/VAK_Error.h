@@ -82,13 +82,13 @@ void createError(int32_t code);
 // The same for a failed call of the operating system, by its Winsock or Windows number; -1 takes errno.
 void setSystemError(int32_t systemError);
 
-// The calling thread's last code, 0 when it never failed. A success does not reset it.
+// Why the calling thread's last failing call failed, 0 when none has. A success does not reset it.
 int32_t lastError();
 
 // The number under which setSystemError knows an errno. Never pass an errno itself: the same numbers mean other errors.
 int32_t systemErrorOfErrno(int errorNumber);
 
-// The last error code of each thread. One for the process, usable until its very end.
+// The last error code of each thread that runs. One for the process, usable until its very end.
 class VAK_Error
 {
 public:
@@ -97,6 +97,7 @@ public:
     void setError(int32_t code);
     int32_t getLastError();
     std::string getLastErrorText();
+    // 0 for a thread that has ended.
     int32_t getErrorOfThread(uint32_t threadId);
     std::string getErrorTextOfThread(uint32_t threadId);
 
@@ -106,6 +107,8 @@ public:
     static std::string getSystemErrorText(int32_t systemError);
 
 private:
+    class ThreadEnd;
+
     VAK_Mutex mutex;
     std::map<uint32_t, int32_t> codes;
 };
