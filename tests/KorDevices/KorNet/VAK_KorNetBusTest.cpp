@@ -7,6 +7,7 @@
 #include "devices/interfaces/VAK_RemoteControlInterface.h"
 #include "host/network/VAK_Network.h"
 #include "host/network/VAK_TcpServer.h"
+#include "runtime/threads/VAK_ElapsedTimer.h"
 #include "simulators/SimulatedInterface.h"
 #include "simulators/SimulatedUsb.h"
 
@@ -192,6 +193,46 @@ TEST_F(VAK_KorNetBusTest, AnInterfaceThatDoesNotConnectHoldsUpNobody)
     EXPECT_TRUE(device->open(true));
     stubborn->close();
     EXPECT_EQ(error.get(), VAK_Interrupted);
+}
+
+TEST_F(VAK_KorNetBusTest, ForgedAnswersDelayNeitherKeepAlivesNorNewInterfaces)
+{
+    ASSERT_TRUE(plugAndOpen("Kavel7BNet"));
+    const std::string tag = "Corvane_";
+    for (int serialNumber = 0; serialNumber < 1000; ++serialNumber) {
+        Bytes answer(tag.begin(), tag.end());
+        answer.resize(42);
+        answer[8] = 1;
+        answer[30] = 130;
+        answer[32] = static_cast<std::uint8_t>(serialNumber);
+        answer[33] = static_cast<std::uint8_t>(serialNumber >> 8);
+        hardware->sendDatagram(answer);
+    }
+    {
+        const VAK_MutexLocker searching(*bus);
+        hardware->state()->commands.clear();
+        EXPECT_TRUE(waitUntil([this] { return !hardware->state()->commands.empty(); }));
+    }
+    EXPECT_TRUE(plug(add("Bront1BNet")));
+}
+
+TEST_F(VAK_KorNetBusTest, ClosingDoesNotWaitForAnInterfaceThatIsGone)
+{
+    for (const bool isReading : {false, true}) {
+        ASSERT_TRUE(plugAndOpen(isReading ? "Kavel7BNet" : "Bront3ANet"));
+        hardware->state()->silent = true;
+        std::future<void> reader;
+        if (isReading) {
+            reader = std::async(std::launch::async, [this] {
+                Bytes file;
+                device->findInterface<VAK_FileManagerInterface>()->readFile("any", file);
+            });
+            ASSERT_TRUE(waitUntil([this] { return device->isTransferringFile(); }));
+        }
+        const VAK_ElapsedTimer timer;
+        device->close();
+        EXPECT_LT(timer.elapsedMilliseconds(), 4000u);
+    }
 }
 
 TEST_F(PatientKorNetBusTest, SurvivesNoiseOnEveryPort)

@@ -1,19 +1,22 @@
 #include "KorDevices/KorNet/bus/KorNetBusThreads.h"
 
+#include "KorDevices/KorNet/protocol/KorNetTimes.h"
 #include "KorDevices/KorNet/session/VAK_KorNetDevice.h"
 #include "runtime/VAK_Error.h"
 #include "runtime/threads/VAK_ElapsedTimer.h"
 
+#include <algorithm>
+#include <future>
 #include <mutex>
 
 namespace {
 
-// Milliseconds.
-constexpr int kBusyDevicePause = 50;
-constexpr int kKeepAlivePause = 5000;
-constexpr int kBusyBusPause = 500;
+constexpr int kBusyDevicePause = 50; // milliseconds
 
-constexpr unsigned kSecondsBetweenPolls = 10; // exceeded on every third keep-alive
+int timeLeft(int period, const VAK_ElapsedTimer& timer)
+{
+    return std::max(0, period - static_cast<int>(timer.elapsedMilliseconds()));
+}
 
 } // namespace
 
@@ -24,14 +27,26 @@ VAK_KorNetBus::AnswerThread::AnswerThread(VAK_KorNetBus& bus)
 
 intptr_t VAK_KorNetBus::AnswerThread::run()
 {
+    VAK_ElapsedTimer sincePoll;
     while (!isStopRequested()) {
         bool applied = true;
         for (const DevicePointer& device : bus.getDevices())
             applied &= device->applyPoolAnswer();
+        bus.offerRemovals();
+        if (timeLeft(KorNet::kPollPeriod, sincePoll) == 0) {
+            sincePoll.restart();
+            if (isHotPlugHeard()) bus.port.broadcastPoll();
+        }
         if (isStopRequested()) break;
-        if (const auto record = bus.newRecords.take(applied ? -1 : kBusyDevicePause)) bus.offerDevice(*record);
+        const int pause = applied ? timeLeft(KorNet::kPollPeriod, sincePoll) : kBusyDevicePause;
+        if (const auto record = bus.newRecords.take(pause)) bus.offerDevice(*record);
     }
     return 0;
+}
+
+bool VAK_KorNetBus::AnswerThread::isHotPlugHeard()
+{
+    return bus.hotPlugListeners.notify([](CallBackHotPlug&) { return true; });
 }
 
 VAK_KorNetBus::KorNetAlive::KorNetAlive(VAK_KorNetBus& bus)
@@ -41,26 +56,20 @@ VAK_KorNetBus::KorNetAlive::KorNetAlive(VAK_KorNetBus& bus)
 
 intptr_t VAK_KorNetBus::KorNetAlive::run()
 {
-    VAK_ElapsedTimer sincePoll;
-    for (int pause = kKeepAlivePause; sleepInterruptible(pause);) {
-        if (sincePoll.elapsedSeconds() > kSecondsBetweenPolls && isHotPlugHeard()) {
-            sincePoll.restart();
-            bus.port.broadcastPoll();
-        }
-        // The lock is not kept: a dead interface takes seconds to show it.
-        pause = kBusyBusPause;
-        if (!bus.tryLock()) continue;
-        bus.unlock();
-        pause = kKeepAlivePause;
+    for (int pause = KorNet::kKeepAlivePeriod; sleepInterruptible(pause);) {
+        const VAK_ElapsedTimer sinceStart;
+        // Side by side: an interface that is gone takes seconds to show it.
+        std::vector<std::future<void>> checks;
         for (const DevicePointer& device : bus.getDevices())
-            if (!isStopRequested() && checkDevice(*device)) bus.offerRemoval(device);
+            if (device->isOpen())
+                checks.push_back(std::async([this, device] {
+                    if (checkDevice(*device)) bus.addLostDevice(device);
+                }));
+        for (const std::future<void>& check : checks)
+            check.wait();
+        pause = timeLeft(KorNet::kKeepAlivePeriod, sinceStart);
     }
     return 0;
-}
-
-bool VAK_KorNetBus::KorNetAlive::isHotPlugHeard()
-{
-    return bus.hotPlugListeners.notify([](CallBackHotPlug&) { return true; });
 }
 
 bool VAK_KorNetBus::KorNetAlive::checkDevice(VAK_KorNetDevice& device)

@@ -3,7 +3,8 @@
 #include "KorDevices/KorNet/bus/VAK_KorNetBus.h"
 #include "runtime/threads/VAK_Thread.h"
 
-// Acts on discovery answers where that may take time or needs a device's lock.
+// Polls the networks while somebody listens for new interfaces, and acts on answers, and on their absence, where that
+// may take time or needs a lock.
 class VAK_KorNetBus::AnswerThread : public VAK_Thread
 {
 public:
@@ -11,11 +12,12 @@ public:
 
 private:
     intptr_t run() override;
+    bool isHotPlugHeard();
 
     VAK_KorNetBus& bus;
 };
 
-// Sends the keep-alives, and polls the networks while somebody listens for new interfaces.
+// Sends the keep-alives, on time whatever the rest of the bus is doing: it never takes the bus lock.
 class VAK_KorNetBus::KorNetAlive : public VAK_Thread
 {
 public:
@@ -23,7 +25,6 @@ public:
 
 private:
     intptr_t run() override;
-    bool isHotPlugHeard();
     // True when the interface is gone.
     static bool checkDevice(VAK_KorNetDevice& device);
 

@@ -2,6 +2,7 @@
 
 #include "KorDevices/KorNet/KorNetModels.h"
 #include "KorDevices/KorNet/bus/KorNetBusThreads.h"
+#include "KorDevices/KorNet/protocol/KorNetTimes.h"
 #include "KorDevices/KorNet/session/VAK_KorNetDevice.h"
 #include "devices/VAK_VakLibrary.h"
 #include "host/network/VAK_Network.h"
@@ -12,11 +13,8 @@
 
 namespace {
 
-// How long a search collects answers, in milliseconds. An enumeration allows ten times what the first answer took.
-constexpr int kShortestSearch = 2000;
-constexpr int kLongestSearch = 7000;
-constexpr int kSearchFactor = 10;
-
+// More than any installation has: whoever forges answers fills the lists no further.
+constexpr std::size_t kMostListed = 1024;
 constexpr std::size_t kMostRefused = 1024;
 
 std::atomic<VAK_KorNetBus*> currentBus{nullptr};
@@ -117,10 +115,11 @@ bool VAK_KorNetBus::enumerate(VAK_KeptFirmware kept)
 
     Search search(*this);
     std::vector<VAK_HostAddress> checked;
-    std::optional<KorNetRecord> record = search.next(kShortestSearch);
+    std::optional<KorNetRecord> record = search.next(KorNet::kShortestSearch);
     if (!record) return true;
     const auto firstAnswerTime = static_cast<int>(search.microsecondsUntil(*record) / 1000);
-    const int window = std::clamp(kSearchFactor * firstAnswerTime, kShortestSearch, kLongestSearch);
+    const int window =
+        std::clamp(KorNet::kSearchFactor * firstAnswerTime, KorNet::kShortestSearch, KorNet::kLongestSearch);
     for (; record; record = search.next(window))
         checkAnswer(*record, checked);
     return true;
@@ -135,7 +134,7 @@ bool VAK_KorNetBus::findDevice(std::uint32_t serialNumber, std::uint64_t* micros
     if (!port.getUdpSocket()) return false;
 
     Search search(*this);
-    while (const std::optional<KorNetRecord> record = search.next(kLongestSearch)) {
+    while (const std::optional<KorNetRecord> record = search.next(KorNet::kLongestSearch)) {
         if (record->answer.serialNumber != serialNumber) continue;
         if (microseconds) *microseconds = search.microsecondsUntil(*record);
         return true;
@@ -194,7 +193,7 @@ void VAK_KorNetBus::checkAnswer(const KorNetRecord& record, std::vector<VAK_Host
     if (record.answer.family == KorNet::Family::Kavel7C) return; // only offered to the hot-plug listeners
     if (std::find(checked.begin(), checked.end(), record.address) != checked.end()) return;
     checked.push_back(record.address);
-    if (isListed(record.answer) || getDeviceBySender(record.address)) return;
+    if (!isNew(record.answer) || getDeviceBySender(record.address)) return;
 
     const DevicePointer device = factoryNetDevice(record);
     if (!device) {
@@ -213,7 +212,7 @@ void VAK_KorNetBus::offerDevice(const KorNetRecord& record)
     const bool refused = std::any_of(refusedAnswers.begin(), refusedAnswers.end(), [&](const KorNet::Answer& answer) {
         return answer.isFromSameInterface(record.answer);
     });
-    if (refused || isListed(record.answer)) return;
+    if (refused || !isNew(record.answer)) return;
 
     const DevicePointer device = factoryNetDevice(record);
     unsigned reason = OtherError;
@@ -228,6 +227,17 @@ void VAK_KorNetBus::offerDevice(const KorNetRecord& record)
 }
 
 // A device that nobody lets go of stays listed, and can be opened again when the interface is back.
+void VAK_KorNetBus::offerRemovals()
+{
+    std::vector<DevicePointer> lost;
+    {
+        VAK_MutexLocker locker(listMutex);
+        lost.swap(lostDevices);
+    }
+    for (const DevicePointer& device : lost)
+        offerRemoval(device);
+}
+
 void VAK_KorNetBus::offerRemoval(const DevicePointer& device)
 {
     VAK_MutexLocker locker(*this);
@@ -316,11 +326,21 @@ VAK_KorNetBus::DevicePointer VAK_KorNetBus::getDeviceBySender(const VAK_HostAddr
     return nullptr;
 }
 
-bool VAK_KorNetBus::isListed(const KorNet::Answer& answer)
+bool VAK_KorNetBus::isNew(const KorNet::Answer& answer)
 {
     VAK_MutexLocker locker(listMutex);
-    return std::any_of(entries.begin(), entries.end(),
-                       [&](const Entry& entry) { return entry.record.answer.isFromSameInterface(answer); });
+    return entries.size() < kMostListed && std::none_of(entries.begin(), entries.end(), [&](const Entry& entry) {
+               return entry.record.answer.isFromSameInterface(answer);
+           });
+}
+
+void VAK_KorNetBus::addLostDevice(const DevicePointer& device)
+{
+    {
+        VAK_MutexLocker locker(listMutex);
+        lostDevices.push_back(device);
+    }
+    newRecords.wake();
 }
 
 void VAK_KorNetBus::insertDevice(const KorNetRecord& record, DevicePointer device)

@@ -20,8 +20,9 @@ class VAK_KorNetBusConfiguration : public VAK_BusConfiguration
 // they appear, move and fall silent. The library owns it.
 //
 // It has three threads. The receive thread hands answers and DMX input to the devices and never waits for one. The
-// answer thread does what may take time: it offers new interfaces to the hot-plug listeners and reopens those that have
-// moved. The alive thread checks the open devices and polls for new ones.
+// answer thread does what may take time or needs the bus lock: it polls for new interfaces, offers them and those that
+// are gone to the hot-plug listeners, and reopens those that have moved. The alive thread only sends keep-alives, so
+// that nothing that comes in can delay them.
 //
 // Locks come in this order: bus, search, device, then the small ones (the list, a device's answer). The bus lock is
 // held while the list changes its length. The threads work on shared pointers, without a lock of the bus.
@@ -80,6 +81,7 @@ private:
     void purgeDevices();
     void checkAnswer(const KorNetRecord& record, std::vector<VAK_HostAddress>& checked);
     void offerDevice(const KorNetRecord& record);
+    void offerRemovals();
     void offerRemoval(const DevicePointer& device);
     DevicePointer factoryNetDevice(const KorNetRecord& record);
     void reportUnreachable(const KorNetRecord& record);
@@ -87,7 +89,9 @@ private:
     // Each takes the list's lock.
     std::vector<DevicePointer> getDevices();
     DevicePointer getDeviceBySender(const VAK_HostAddress& sender);
-    bool isListed(const KorNet::Answer& answer);
+    // Neither listed nor one too many.
+    bool isNew(const KorNet::Answer& answer);
+    void addLostDevice(const DevicePointer& device);
     void insertDevice(const KorNetRecord& record, DevicePointer device);
     void removeDevice(const DevicePointer& device);
 
@@ -98,6 +102,7 @@ private:
 
     VAK_Mutex listMutex;
     std::vector<Entry> entries;
+    std::vector<DevicePointer> lostDevices; // whose removal the answer thread offers
 
     VAK_Mutex searchMutex; // one search at a time
     std::atomic<bool> collecting{false};

@@ -2,7 +2,7 @@
 
 #include "KorDevices/KorNet/bus/VAK_KorNetBus.h"
 #include "KorDevices/KorNet/lnk1/Lnk1Parameters.h"
-#include "KorDevices/KorNet/session/KorNetSession.h"
+#include "KorDevices/KorNet/protocol/KorNetTimes.h"
 #include "KorDevices/KorNet/session/VAK_KorNetDmxUniverse.h"
 #include "runtime/VAK_Error.h"
 
@@ -34,15 +34,12 @@ constexpr std::size_t kCountOffset = 10;
 constexpr std::size_t kDataOffset = 12;
 constexpr std::size_t kChunkSize = 792;
 
-constexpr int kSendsOfChunk = 5;
 constexpr int kReadAttempts = 5;
-constexpr int kAddressRounds = 6;
 
 // Milliseconds.
 constexpr int kOpeningPause = 100; // around each step of an opening
 constexpr int kReadSpacing = 300;
 constexpr int kSettlingPause = 500; // after a failed read, and around a change of address
-constexpr int kImageReadTime = 10000;
 
 } // namespace
 
@@ -89,16 +86,17 @@ std::unique_ptr<VAK_DmxUniverse> VAK_Lnk1::makeUniverse(unsigned, const VAK_DmxC
 
 bool VAK_Lnk1::connect(bool full)
 {
-    VAK_Thread::sleep(kOpeningPause);
     // It connects back to the usual port, whichever one it is told.
     if (bus.getLinkServer().getTcpPort() != KorNet::kPort) return notSupported();
     blockChecked = false;
-    return VAK_KorNetDevice::connect(full) && VAK_Thread::sleep(kOpeningPause);
+    if (!full) return VAK_KorNetDevice::connect(false); // sends nothing, so it takes no pauses
+    VAK_Thread::sleep(kOpeningPause);
+    return VAK_KorNetDevice::connect(true) && VAK_Thread::sleep(kOpeningPause);
 }
 
 bool VAK_Lnk1::initialize(bool full)
 {
-    VAK_Thread::sleep(kOpeningPause);
+    if (full) VAK_Thread::sleep(kOpeningPause);
     return VAK_KorNetDevice::initialize(full);
 }
 
@@ -115,8 +113,7 @@ bool VAK_Lnk1::setMode(int mode)
 bool VAK_Lnk1::requestParameters(Bytes& answer)
 {
     if (sinceBlockRead.elapsedMilliseconds() < kReadSpacing) return refuse(VAK_TryAgain);
-    if (!sendCommand(Command::ReadParameters) || !receiveAnswer(answer, kAnswerSize, KorNetSession::kTryTime))
-        return false;
+    if (!sendCommand(Command::ReadParameters) || !receiveAnswer(answer, kAnswerSize, KorNet::kTryTime)) return false;
     const Bytes expected = KorNet::makeRecord(getFamily(), Command::Parameters);
     if (!std::equal(expected.begin(), expected.end(), answer.begin())) return refuse(VAK_CommunicationError);
     sinceBlockRead.restart();
@@ -248,7 +245,7 @@ bool VAK_Lnk1::setConfiguration(const Configuration& configuration)
         close(Closed);
     }
     VAK_Thread::sleep(kSettlingPause);
-    return reopenWhenBack(kAddressRounds);
+    return reopenWhenBack(KorNet::kAddressRounds);
 }
 
 bool VAK_Lnk1::locateOnNetwork(std::uint64_t* microseconds)
@@ -283,7 +280,8 @@ bool VAK_Lnk1::writeShowImage(const VAK_ByteArray& image)
         KorNet::putNumber(record, kCountOffset, 2, chunkCount);
         record.insert(record.end(), image.begin() + index * kChunkSize,
                       image.begin() + std::min(image.size(), (index + 1) * kChunkSize));
-        if (!sendChunk(record, {expected, kAnswerSize, getLinkRules().ackTries}, kSendsOfChunk)) return false;
+        if (!sendChunk(record, {expected, kAnswerSize, getLinkRules().ackTries}, KorNet::kSendsOfImageChunk))
+            return false;
     }
     return true;
 }
@@ -312,6 +310,6 @@ bool VAK_Lnk1::readImageChunk(std::size_t index, Bytes& answer)
 {
     Bytes request = KorNet::makeRecord(getFamily(), Command::Read);
     request[kIndexOffset] = static_cast<std::uint8_t>(index);
-    if (!sendCommand(request) || !receiveAnswer(answer, kAnswerSize, kImageReadTime)) return false;
+    if (!sendCommand(request) || !receiveAnswer(answer, kAnswerSize, KorNet::kReadTime)) return false;
     return KorNet::isRecord(answer, getFamily(), Command::Data) || refuse(VAK_CommunicationError);
 }

@@ -1,5 +1,6 @@
 #include "KorDevices/KorNet/remote/KorNetRemoteControl.h"
 
+#include "KorDevices/KorNet/protocol/KorNetTimes.h"
 #include "KorDevices/KorNet/session/VAK_KorNetDevice.h"
 #include "devices/VAK_VakLibrary.h"
 #include "runtime/VAK_Error.h"
@@ -17,9 +18,6 @@ constexpr int kConnectAttempts = 3;
 constexpr int kMostReconnects = 6; // in a row, without a record in between
 
 // Milliseconds.
-constexpr int kSocketTime = 5000;
-constexpr int kPollTime = 1000;
-constexpr int kChunkTime = 3000;
 constexpr int kChunkPause = 10;
 constexpr int kStopPause = 20;
 
@@ -108,14 +106,14 @@ void KorNetRemoteControl::stop(int errorCode)
 bool KorNetRemoteControl::connectRemoteSocket()
 {
     for (int attempt = 1; !stopWanted; ++attempt) {
-        if (remoteSocket.connectToHost(device.getIpAddress(), KorNet::kRemotePort, kSocketTime)) {
-            remoteSocket.setTimeout(kSocketTime);
+        if (remoteSocket.connectToHost(device.getIpAddress(), KorNet::kRemotePort, KorNet::kRemoteSocketTime)) {
+            remoteSocket.setTimeout(KorNet::kRemoteSocketTime);
             remoteSocket.setNoDelay();
             VAK_MutexLocker locker(linkMutex);
             isConnected = true;
             return true;
         }
-        if (attempt == kConnectAttempts || stopWanted || !device.waitPoolAnswer(kPollTime)) return false;
+        if (attempt == kConnectAttempts || stopWanted || !device.waitPoolAnswer(KorNet::kReachableTime)) return false;
     }
     return fail(VAK_Interrupted);
 }
@@ -166,15 +164,18 @@ bool KorNetRemoteControl::readFile(const std::string& fileName, std::vector<std:
     fileRead = {fileName, {}, true, VAK_NoError, {}};
     if (!requestChunk()) endRead(lastError());
     while (fileRead.isPending) {
-        const int left = kChunkTime - static_cast<int>(fileRead.chunkTimer.elapsedMilliseconds());
-        if (left > 0) {
-            readEnded.wait(&linkMutex, left);
-            continue;
+        const int left = KorNet::kRemoteChunkTime - static_cast<int>(fileRead.chunkTimer.elapsedMilliseconds());
+        if (device.isCancelled()) {
+            endRead(VAK_Interrupted);
+        } else if (left > 0) {
+            readEnded.wait(&linkMutex, std::min(left, KorNet::kTryTime));
+        } else {
+            device.logError(
+                "[" + protocol.className +
+                "::RemoteControlThread::isReadingFile()] Bront3 don't reply during 2 secondes raise a timeout "
+                "error");
+            endRead(VAK_TimeOut);
         }
-        device.logError("[" + protocol.className +
-                        "::RemoteControlThread::isReadingFile()] Bront3 don't reply during 2 secondes raise a timeout "
-                        "error");
-        endRead(VAK_TimeOut);
     }
     if (fileRead.result != VAK_NoError) return fail(fileRead.result);
     data.swap(fileRead.data);
@@ -231,7 +232,7 @@ bool KorNetRemoteControl::readRecord(bool& hadOurTag)
 
 bool KorNetRemoteControl::reconnect()
 {
-    if (!device.waitPoolAnswer(kPollTime)) return fail(VAK_DeviceDisconnected);
+    if (!device.waitPoolAnswer(KorNet::kReachableTime)) return fail(VAK_DeviceDisconnected);
     disconnectRemoteSocket();
     return connectRemoteSocket();
 }

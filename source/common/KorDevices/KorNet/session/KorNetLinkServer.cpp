@@ -1,6 +1,7 @@
 #include "KorDevices/KorNet/session/KorNetLinkServer.h"
 
 #include "KorDevices/KorNet/bus/KorNetPort.h"
+#include "KorDevices/KorNet/protocol/KorNetTimes.h"
 #include "host/network/VAK_Network.h"
 #include "host/network/VAK_TcpServer.h"
 #include "host/network/VAK_TcpSocket.h"
@@ -13,10 +14,7 @@ constexpr std::uint16_t kFirstSparePort = 24300;
 constexpr std::uint16_t kLastSparePort = 24309;
 constexpr int kBacklog = 5;
 
-// Milliseconds that each request is given, the pause before the next one included.
-constexpr unsigned kRequestTimes[] = {1600, 2400, 3200};
-constexpr unsigned kTimeAfterFailedSend = 300;
-// Another waiter's thread may accept the connection, so each looks up this often.
+// Another waiter's thread may accept the connection, so each looks up this often, in milliseconds.
 constexpr int kLookPause = 20;
 
 // 0 when none is left.
@@ -105,10 +103,10 @@ std::unique_ptr<VAK_TcpSocket> KorNetLinkServer::createCommunication(KorNet::Fam
         KorNet::makeConnectRequest(family, networks.back().getAddress().toIPv4Address(), getTcpPort());
 
     Waiter waiter(*this, address);
-    for (const unsigned requestTime : kRequestTimes) {
+    for (const unsigned requestTime : KorNet::kRequestTimes) {
         const bool sent = datagramPort.sendTo(request, address);
         if (!sent && lastError() != VAK_NetworkTimeOut && lastError() != VAK_HostDown) break;
-        const unsigned time = sent ? requestTime : kTimeAfterFailedSend;
+        const unsigned time = sent ? requestTime : KorNet::kTimeAfterFailedSend;
         for (const VAK_ElapsedTimer timer; timer.elapsedMilliseconds() < time;) {
             if (isCancelled()) {
                 createError(VAK_Interrupted);

@@ -1,13 +1,12 @@
 #include "KorDevices/KorNet/session/KorNetSession.h"
 
+#include "KorDevices/KorNet/protocol/KorNetTimes.h"
 #include "host/network/VAK_TcpSocket.h"
 #include "runtime/VAK_Error.h"
 #include "runtime/threads/VAK_ElapsedTimer.h"
 
 namespace {
 
-// After this long without the cable the link counts as lost, also for models that acknowledge nothing.
-constexpr int kDeliveryTime = 20000;
 // An interface that sends more than this unasked is not listened to any longer.
 constexpr std::size_t kMostUnread = 64 * 1024;
 
@@ -16,9 +15,9 @@ constexpr std::size_t kMostUnread = 64 * 1024;
 KorNetSession::KorNetSession(std::unique_ptr<VAK_TcpSocket> link) : socket(std::move(link))
 {
     socket->setBlocking();
-    socket->setTimeout(kTryTime);
+    socket->setTimeout(KorNet::kTryTime);
     socket->setNoDelay();
-    socket->setDeliveryTimeout(kDeliveryTime);
+    socket->setDeliveryTimeout(KorNet::kDeliveryTime);
 }
 
 KorNetSession::~KorNetSession() = default;
@@ -58,7 +57,7 @@ bool KorNetSession::dropUnread()
     if (missedLength != 0 && received.size() % missedLength != 0) {
         KorNet::Bytes late;
         received.resize(received.size() % missedLength);
-        if (!receive(late, missedLength, kTryTime) && !isTimeOut(lastError())) return false;
+        if (!receive(late, missedLength, KorNet::kTryTime) && !isTimeOut(lastError())) return false;
     }
     missedLength = 0;
     received.clear();

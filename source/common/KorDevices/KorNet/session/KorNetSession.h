@@ -12,9 +12,6 @@ class VAK_TcpSocket;
 class KorNetSession
 {
 public:
-    // How long one try waits for an answer, in milliseconds.
-    static constexpr int kTryTime = 1000;
-
     explicit KorNetSession(std::unique_ptr<VAK_TcpSocket> socket);
     ~KorNetSession();
 

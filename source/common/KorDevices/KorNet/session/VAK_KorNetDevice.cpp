@@ -1,6 +1,7 @@
 #include "KorDevices/KorNet/session/VAK_KorNetDevice.h"
 
 #include "KorDevices/KorNet/bus/VAK_KorNetBus.h"
+#include "KorDevices/KorNet/protocol/KorNetTimes.h"
 #include "KorDevices/KorNet/session/KorNetSession.h"
 #include "KorDevices/KorNet/session/VAK_KorNetDmxUniverse.h"
 #include "devices/VAK_VakLibrary.h"
@@ -19,15 +20,6 @@ namespace {
 
 constexpr std::size_t kSessionStartSize = 14;
 constexpr std::size_t kModeRecordSize = 12;
-constexpr int kKeepAliveTries = 3;
-constexpr int kModeTries = 10;
-constexpr int kRestartRounds = 11;
-
-// Milliseconds.
-constexpr int kPollPause = 100;
-constexpr int kRoundTime = 500;
-constexpr int kReachableTime = 1000;
-
 } // namespace
 
 VAK_KorNetDevice::FileTransfer::FileTransfer(VAK_KorNetDevice& device)
@@ -134,7 +126,7 @@ bool VAK_KorNetDevice::waitPoolAnswer(int milliseconds, std::uint64_t* microseco
     const VAK_ElapsedTimer timer;
     do {
         if (!sendPool()) return false;
-        if (!waitForAnswerAfter(count, kPollPause)) continue;
+        if (!waitForAnswerAfter(count, KorNet::kPollPause)) continue;
         if (microseconds) *microseconds = timer.elapsedMicroseconds();
         return true;
     } while (static_cast<int>(timer.elapsedMilliseconds()) < milliseconds && !isCancelled());
@@ -217,15 +209,15 @@ void VAK_KorNetDevice::close(int newState)
 {
     ++closeRequests;
     VAK_MutexLocker locker(*this);
-    --closeRequests;
     // The interface goes on with the show in its memory.
     const bool keepsShow = hasInterface(VAK_ComputedStandAloneInterfaceId) || hasInterface(VAK_FileManagerInterfaceId);
     if (newState == Closed && session && keepsShow) setMode(StandAlone);
     if (newState == Closed || newState >= OpenPartial) {
         if (isOpen() && session)
-            session->send(KorNet::makeRecord(family, Command::Disconnect), getLinkRules().commandSize);
+            session->sendAgain(KorNet::makeRecord(family, Command::Disconnect), getLinkRules().commandSize);
         endSession();
     }
+    --closeRequests;
     KorModel::close(newState);
 }
 
@@ -279,16 +271,20 @@ bool VAK_KorNetDevice::sendCommand(Bytes record)
 bool VAK_KorNetDevice::receiveAnswer(Bytes& answer, std::size_t length, int milliseconds)
 {
     if (!checkTransferReady(false)) return false;
-    if (session->receive(answer, length, milliseconds)) return true;
-    handleLinkError();
-    return false;
+    const auto tryTime = [this] { return isCancelled() ? KorNet::kFarewellTime : KorNet::kTryTime; };
+    for (int left = milliseconds; !session->receive(answer, length, tryTime());) {
+        left -= KorNet::kTryTime;
+        if (KorNetSession::isTimeOut(lastError()) && left > 0 && !isCancelled()) continue;
+        handleLinkError();
+        return false;
+    }
+    return true;
 }
 
 bool VAK_KorNetDevice::readAcknowledge(const Acknowledge& acknowledge)
 {
     Bytes answer;
-    for (int tried = 1; !receiveAnswer(answer, acknowledge.length, KorNetSession::kTryTime); ++tried)
-        if (!KorNetSession::isTimeOut(lastError()) || tried >= acknowledge.tries || isCancelled()) return false;
+    if (!receiveAnswer(answer, acknowledge.length, acknowledge.tries * KorNet::kTryTime)) return false;
     if (std::equal(acknowledge.expected.begin(), acknowledge.expected.end(), answer.begin())) return true;
     createError(VAK_CommunicationError);
     return false;
@@ -324,7 +320,7 @@ bool VAK_KorNetDevice::sendAlive()
     if (!sendCommand(Command::Poll)) return false;
     const KorNet::LinkRules& rules = getLinkRules();
     if (!rules.answersKeepAlive) return true;
-    if (readAcknowledge({KorNet::makeRecord(family, Command::Answer, 0), rules.answerSize, kKeepAliveTries}))
+    if (readAcknowledge({KorNet::makeRecord(family, Command::Answer, 0), rules.answerSize, KorNet::kKeepAliveTries}))
         return true;
     logError("[VAK_KorNetDevice::sendAlive] receive ack failled");
     return false;
@@ -336,7 +332,7 @@ bool VAK_KorNetDevice::setMode(int mode)
     Bytes record = KorNet::makeRecord(family, Command::SetMode);
     KorNet::putNumber(record, KorNet::kHeaderSize, 2, mode);
     if (!sendCommand(record)) return false;
-    if (getLinkRules().acknowledgesCommands && !readAcknowledge({record, kModeRecordSize, kModeTries})) {
+    if (getLinkRules().acknowledgesCommands && !readAcknowledge({record, kModeRecordSize, KorNet::kModeTries})) {
         logError("[VAK_KorNetDevice::setMode] receive ack failled");
         return false;
     }
@@ -351,7 +347,7 @@ bool VAK_KorNetDevice::restart(bool, bool waitForDevice)
         close(Restarting);
         clearParametersRead();
     }
-    return !waitForDevice || reopenWhenBack(kRestartRounds);
+    return !waitForDevice || reopenWhenBack(KorNet::kRestartRounds);
 }
 
 bool VAK_KorNetDevice::reopenWhenBack(int rounds)
@@ -362,13 +358,13 @@ bool VAK_KorNetDevice::reopenWhenBack(int rounds)
     for (int round = 0; round < rounds && !isGivenUp(); ++round) {
         const std::uint64_t count = getAnswerCount();
         bus.getPort().broadcastPoll();
-        if (!waitForAnswerAfter(count, kRoundTime) || isGivenUp()) continue;
+        if (!waitForAnswerAfter(count, KorNet::kRoundTime) || isGivenUp()) continue;
         // The answer may be the last one before the restart: a failure is no reason to give up.
         applyPoolAnswer();
         if (open(true)) return true;
         error = lastError();
         if (isCommunicationOpen()) break; // it is back, with firmware that doesn't fit
-        VAK_Thread::sleep(kRoundTime);
+        VAK_Thread::sleep(KorNet::kRoundTime);
     }
     createError(error);
     return false;
@@ -490,5 +486,5 @@ VAK_HostAddress VAK_KorNetDevice::getNetworkMask()
 
 bool VAK_KorNetDevice::locateOnNetwork(std::uint64_t* microseconds)
 {
-    return waitPoolAnswer(kReachableTime, microseconds);
+    return waitPoolAnswer(KorNet::kReachableTime, microseconds);
 }

@@ -45,12 +45,15 @@ public:
     bool checkLive();
     // Never waits. Closes the device when the network is gone.
     bool sendDatagram(const KorNet::DmxDatagram& datagram);
+    // Whether a long wait should end because the device or the bus is being closed.
+    bool isCancelled() const;
     // The interface gets no frames meanwhile.
     bool isTransferringFile() const { return transferringFile; }
 
-    // Commands, with the device lock held. A lost link closes the device.
+    // Commands, with the device lock held. A lost link closes the device, and a close from another thread ends a wait.
     bool sendCommand(KorNet::Bytes record);
     bool sendCommand(KorNet::Command command) { return sendCommand(KorNet::makeRecord(family, command)); }
+    // Waits in tries of KorNet::kTryTime.
     bool receiveAnswer(KorNet::Bytes& answer, std::size_t length, int milliseconds);
 
     // VAK_Device
@@ -147,9 +150,6 @@ protected:
     bool sendChunk(const KorNet::Bytes& record, const Acknowledge& acknowledge, int sends);
     // For an interface that restarts: polls all networks, half a second a round, and opens it where it answers.
     bool reopenWhenBack(int rounds);
-    // Whether a long wait should end because another thread closes the device or the bus.
-    bool isCancelled() const;
-
     VAK_KorNetBus& bus;
 
 private:

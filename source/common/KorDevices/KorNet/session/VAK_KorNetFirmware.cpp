@@ -1,6 +1,6 @@
 #include "KorDevices/KorNet/session/VAK_KorNetFirmware.h"
 
-#include "KorDevices/KorNet/session/KorNetSession.h"
+#include "KorDevices/KorNet/protocol/KorNetTimes.h"
 #include "runtime/VAK_Error.h"
 #include "runtime/threads/VAK_ElapsedTimer.h"
 #include "runtime/threads/VAK_Thread.h"
@@ -12,10 +12,7 @@ namespace {
 constexpr std::size_t kBuildTimeAnswerSize = 18;
 constexpr std::uint64_t kSpareStorage = 100;
 
-// Milliseconds.
-constexpr int kAnswerTime = 2000;
-constexpr std::int64_t kUpdateTime = 600000;
-constexpr int kOpenPause = 100;
+constexpr int kOpenPause = 100; // milliseconds
 
 std::string waitingText(std::int64_t millisecondsLeft)
 {
@@ -33,7 +30,7 @@ VAK_KorNetFirmware::VAK_KorNetFirmware(VAK_KorNetBus& bus, const KorNetRecord& r
 
 bool VAK_KorNetFirmware::updateParameters(bool)
 {
-    return areParametersRead() || waitPoolAnswer(kAnswerTime);
+    return areParametersRead() || waitPoolAnswer(KorNet::kIdentityTime);
 }
 
 std::int64_t VAK_KorNetFirmware::getFirmwareBuildTime()
@@ -41,7 +38,7 @@ std::int64_t VAK_KorNetFirmware::getFirmwareBuildTime()
     VAK_MutexLocker locker(*this);
     const KorNet::Bytes request = KorNet::makeRecord(getFamily(), KorNet::Command::BuildTime);
     KorNet::Bytes answer;
-    if (!sendCommand(request) || !receiveAnswer(answer, kBuildTimeAnswerSize, KorNetSession::kTryTime)) return 0;
+    if (!sendCommand(request) || !receiveAnswer(answer, kBuildTimeAnswerSize, KorNet::kTryTime)) return 0;
     if (std::equal(request.begin(), request.end(), answer.begin()))
         return static_cast<std::int64_t>(KorNet::numberAt(answer, KorNet::kHeaderSize, sizeof(std::int64_t)));
     createError(VAK_CommunicationError);
@@ -71,7 +68,8 @@ bool VAK_KorNetFirmware::sendFirmware(VAK_FirmwareChannel channel)
 bool VAK_KorNetFirmware::waitForNewFirmware()
 {
     const VAK_ElapsedTimer timer;
-    for (std::int64_t left = kUpdateTime; left > 0; left = kUpdateTime - std::int64_t(timer.elapsedMilliseconds())) {
+    for (std::int64_t left = KorNet::kUpdateTime; left > 0;
+         left = KorNet::kUpdateTime - std::int64_t(timer.elapsedMilliseconds())) {
         notifyProgress(0, 0, waitingText(left));
         if (open(true)) {
             // The answer that the opening went by may have been the last one of the old firmware.

@@ -1,5 +1,6 @@
 #include "KorDevices/KorNet/session/VAK_KorNetSSaDevice.h"
 
+#include "KorDevices/KorNet/protocol/KorNetTimes.h"
 #include "KorDevices/KorNet/session/VAK_KorNetDmxUniverse.h"
 #include "KorDevices/models/MemoryTest.h"
 #include "runtime/VAK_Error.h"
@@ -12,11 +13,8 @@ using KorNet::Command;
 namespace {
 
 constexpr std::uint64_t kMemoryUnit = 1024;
-constexpr int kSendsOfChunk = 3;
-constexpr int kEraseTries = 300; // of a second each
 
 // Milliseconds. Where nothing is acknowledged, the interface is given a moment.
-constexpr int kReadTime = 10000;
 constexpr int kClosePause = 20;
 constexpr int kErasePause = 100;
 
@@ -68,7 +66,7 @@ bool VAK_KorNetSSaDevice::writeFile(const std::string& path, std::istream& data,
         if (chunk.empty()) break;
         written += chunk.size();
         reportWriting(written, size, writingText(written, size));
-        if (!sendChunk(KorNet::makeFileWrite(getFamily(), path, number, chunk), acknowledge, kSendsOfChunk))
+        if (!sendChunk(KorNet::makeFileWrite(getFamily(), path, number, chunk), acknowledge, KorNet::kSendsOfFileChunk))
             return false;
         acknowledge.tries = rules.ackTries;
     }
@@ -80,7 +78,7 @@ bool VAK_KorNetSSaDevice::writeFile(const std::string& path, std::istream& data,
 bool VAK_KorNetSSaDevice::closeFile(const std::string& path, const Acknowledge& acknowledge)
 {
     const Bytes record = KorNet::makeFileClose(getFamily(), path);
-    if (getLinkRules().acknowledgesCommands) return sendChunk(record, acknowledge, kSendsOfChunk);
+    if (getLinkRules().acknowledgesCommands) return sendChunk(record, acknowledge, KorNet::kSendsOfFileChunk);
     return sendCommand(record) && VAK_Thread::sleep(kClosePause);
 }
 
@@ -106,7 +104,7 @@ bool VAK_KorNetSSaDevice::readChunks(const std::string& path, std::uint64_t stor
     for (bool first = true;; first = false) {
         Bytes answer;
         if (!sendCommand(KorNet::makeFileRead(getFamily(), path, first)) ||
-            !receiveAnswer(answer, KorNet::kFileRecordSize, kReadTime))
+            !receiveAnswer(answer, KorNet::kFileRecordSize, KorNet::kReadTime))
             return false;
         const std::optional<KorNet::FileChunk> chunk = KorNet::readFileChunk(answer, getFamily(), first);
         if (!chunk || data.size() + chunk->data.size() > storageSize) return refuse(VAK_CommunicationError);
@@ -137,7 +135,7 @@ bool VAK_KorNetSSaDevice::eraseStorage()
     const Bytes record = KorNet::makeRecord(getFamily(), Command::Erase, 0);
     if (!sendCommand(record)) return false;
     if (!getLinkRules().acknowledgesCommands) return VAK_Thread::sleep(kErasePause);
-    if (readAcknowledge({record, record.size(), kEraseTries})) return true;
+    if (readAcknowledge({record, record.size(), KorNet::kEraseTries})) return true;
     logError("[VAK_KorNetDevice::eraseShow] receive ack failled");
     return false;
 }
