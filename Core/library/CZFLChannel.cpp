@@ -121,8 +121,10 @@ void CZFLChannel::Link(const CZFLFixtureMode& mode)
 
 void CZFLChannel::DropBeamsFrom(int numberOfBeams)
 {
-    const auto isMissing = [numberOfBeams](quint8 index) { return index >= numberOfBeams; };
-    beamIndexes_.erase(std::remove_if(beamIndexes_.begin(), beamIndexes_.end(), isMissing), beamIndexes_.end());
+    QVector<quint8> present;
+    std::copy_if(beamIndexes_.cbegin(), beamIndexes_.cend(), std::back_inserter(present),
+                 [numberOfBeams](quint8 index) { return index < numberOfBeams; });
+    if (!present.isEmpty()) beamIndexes_ = present;
 }
 
 void CZFLChannel::ReadXml(QXmlStreamReader& reader)

@@ -126,7 +126,7 @@ public:
     static CZFLChannel* BrightChannel();
 
     // When the fixture builds its beams, the channel finds those that it names by their place in the mode, and forgets
-    // beams that the fixture hasn't got.
+    // beams that the fixture hasn't got, unless it names no other: without a name it would act on all.
     void Link(const CZFLFixtureMode& mode);
     void DropBeamsFrom(int numberOfBeams);
 

@@ -279,7 +279,7 @@ void CZFLFixture::BuildBeams()
                 beam.AddChannel(&channel);
         } else {
             for (const quint8 index : channel.GetBeamIndexes())
-                beams_[index].AddChannel(&channel);
+                if (index < GetNbBeam()) beams_[index].AddChannel(&channel);
         }
     }
     for (CZFLBeam& beam : beams_)

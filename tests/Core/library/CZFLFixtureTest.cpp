@@ -106,6 +106,17 @@ TEST_F(CZFLFixtureTest, ReadsAFileUnderEitherKey)
     }
 }
 
+TEST_F(CZFLFixtureTest, AChannelWhoseBeamsAreMissingDoesNotTakeTheOthers)
+{
+    CZFLFixture fixture(store(QByteArray(kSpot).replace(R"(ZFLBEAMINDEX="1")", R"(ZFLBEAMINDEX="6")")));
+    CZFLFixture inShow;
+    readInline(inShow, inlineText(fixture));
+    for (CZFLFixture* loaded : {&fixture, &inShow}) {
+        loaded->SetMode(0);
+        EXPECT_FALSE(loaded->BeamHasDimmer(0) || loaded->BeamHasDimmer(1));
+    }
+}
+
 TEST_F(CZFLFixtureTest, CountsChannelsInAQuickRead)
 {
     const CZFLFixture fixture(store(kSpot), true);
