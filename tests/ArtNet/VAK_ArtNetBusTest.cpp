@@ -306,6 +306,72 @@ TEST_F(VAK_ArtNetBusTest, AVirtualDeviceAddsAPortAndPassesOnTheLatestSender)
     EXPECT_TRUE(enumerate()) << "deletes it, once";
 }
 
+TEST_F(VAK_ArtNetBusTest, EachFourPortsOfALargeNodeAreADevice)
+{
+    Peer peer(5), unknownMac(6), other(7);
+    ASSERT_TRUE(enumerate());
+    for (const uint8_t bindIndex : {1, 2, 1, 2}) {
+        Bytes reply = peer.reply();
+        reply[211] = bindIndex;
+        reply[192] = bindIndex;
+        peer.send(reply);
+    }
+    for (Peer* nameless : {&unknownMac, &other}) {
+        Bytes reply = nameless->reply();
+        std::fill_n(&reply[201], 6, 0);
+        nameless->send(reply);
+    }
+    ASSERT_TRUE(waitUntil([&] { return bus.getDeviceById("ARTNET:127.0.0.7"); }));
+    EXPECT_TRUE(bus.getDeviceById("ARTNET:127.0.0.6"));
+    EXPECT_EQ(bus.getDeviceCount(), 4u);
+
+    const std::string id = "ARTNET:ab:00:00:00:00:05";
+    for (const auto& [suffix, universe] : {std::pair{"", 1}, {"#2", 2}}) {
+        auto* node = dynamic_cast<VAK_ArtNetDevice*>(bus.getDeviceById(id + suffix));
+        ASSERT_TRUE(node && node->open(true));
+        ASSERT_TRUE(node->getUniverse(2)->sendDmx(VAK_DmxSecurisedBuffer(512)));
+        EXPECT_EQ(peer.receive()[14], 0x20 | universe);
+        node->setShortName("A");
+        EXPECT_EQ(peer.receive()[13], universe == 1 ? 0 : 2);
+    }
+}
+
+TEST_F(VAK_ArtNetBusTest, ListsNoMoreNodesThanAnyInstallationHas)
+{
+    Peer peer(5);
+    ASSERT_TRUE(enumerate());
+    for (unsigned i = 0; i < 700; ++i) {
+        Bytes reply = peer.reply();
+        reply[201] = uint8_t(i), reply[202] = uint8_t(i >> 8);
+        peer.send(reply);
+        // The socket has room for some hundred datagrams.
+        ASSERT_TRUE(i % 50 != 0 || waitUntil([&] { return bus.getDeviceCount() >= std::min(i, 512U); }));
+    }
+    EXPECT_EQ(bus.getDeviceCount(), 512u);
+}
+
+TEST_F(VAK_ArtNetBusTest, ARemovedPortTakesItsLineAlong)
+{
+    VAK_VirtualArtNetDevice& device = *bus.createVirtualDevice({127, 0, 0, 5}, kMask);
+    for (const uint16_t portAddress : {7, 8, 9})
+        device.addPort(0, true, portAddress, true, portAddress);
+    ASSERT_TRUE(enumerate() && device.open(true));
+    VAK_DmxUniverse* lines[] = {device.getUniverse(0), device.getUniverse(1), device.getUniverse(2)};
+    device.removePort(1);
+
+    EXPECT_EQ(device.getUniverseCount(), 2u);
+    EXPECT_EQ(device.getUniverse(0), lines[0]);
+    EXPECT_EQ(device.getUniverse(1), lines[2]);
+    EXPECT_FALSE(lines[1]->sendDmx(VAK_DmxSecurisedBuffer(512)));
+    Peer peer(5);
+    ASSERT_TRUE(lines[2]->sendDmx(VAK_DmxSecurisedBuffer(512)));
+    EXPECT_EQ(peer.receive()[14], 9);
+    lines[2]->addDmxInListener(&recorder);
+    peer.send(dmx(8, 0, 1));
+    peer.send(dmx(9, 0, 2));
+    EXPECT_EQ(recorder.waitFor(1), std::vector{2});
+}
+
 TEST_F(VAK_ArtNetBusTest, AVirtualDeviceRepliesToThePoller)
 {
     VAK_VirtualArtNetDevice& device = *bus.createNetworkDevice(loopback, "Desk", "", 1, 2, true);

@@ -37,6 +37,7 @@ enum : std::size_t {
     Outputs = 190,
     Style = 200,
     Mac = 201,
+    BindIndex = 211,
     Status2 = 212
 };
 enum : std::uint8_t { UsesDhcp = 0x02, HasNet = 0x08 }; // in Status2
@@ -47,6 +48,7 @@ enum : std::size_t { Sequence = 12, Physical = 13, PortAddress = 14, Length = 16
 namespace Address {
 enum : std::size_t {
     Net = 12,
+    BindIndex = 13,
     ShortName = 14,
     LongName = 32,
     Inputs = 96,
@@ -57,7 +59,7 @@ enum : std::size_t {
 };
 }
 namespace Input {
-enum : std::size_t { PortCount = 14, Inputs = 16, Size = 20 };
+enum : std::size_t { BindIndex = 13, PortCount = 14, Inputs = 16, Size = 20 };
 }
 namespace TimeCode {
 enum : std::size_t { Time = 14, Type = 18, Size = 19 };
@@ -138,6 +140,7 @@ std::optional<NodeInfo> readPollReply(const Bytes& packet)
     NodeInfo node;
     node.address = addressAt(packet, Reply::Address);
     std::copy_n(&packet[Reply::Mac], node.mac.size(), node.mac.begin());
+    node.bindIndex = packet[Reply::BindIndex];
     node.firmwareVersion = wordAt(packet, Reply::Firmware);
     node.oemCode = wordAt(packet, Reply::Oem);
     node.estaCode = textAt({packet[Reply::EstaHigh], packet[Reply::EstaLow]}, 0, 2);
@@ -223,6 +226,7 @@ Bytes makeAddress(const AddressRequest& request)
 {
     Bytes packet = makePacket(OpCode::Address, Address::Size);
     packet[Address::Net] = request.net;
+    packet[Address::BindIndex] = request.bindIndex;
     put(packet, Address::ShortName, kShortNameSize, request.shortName);
     put(packet, Address::LongName, kLongNameSize, request.longName);
     put(packet, Address::Inputs, kPortsPerPacket, request.inputs);
@@ -232,9 +236,10 @@ Bytes makeAddress(const AddressRequest& request)
     return packet;
 }
 
-Bytes makeInput(std::uint16_t portCount, std::uint32_t inputs)
+Bytes makeInput(std::uint8_t bindIndex, std::uint16_t portCount, std::uint32_t inputs)
 {
     Bytes packet = makePacket(OpCode::Input, Input::Size);
+    packet[Input::BindIndex] = bindIndex;
     putWord(packet, Input::PortCount, portCount);
     writeLowByteFirst(&packet[Input::Inputs], sizeof inputs, inputs);
     return packet;

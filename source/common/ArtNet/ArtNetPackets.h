@@ -56,7 +56,9 @@ constexpr std::uint16_t portAddressBase(std::uint8_t net, std::uint8_t subNet)
 struct NodeInfo
 {
     VAK_HostAddress address;
-    Mac mac{};
+    Mac mac{}; // zeros if it tells none
+    // A node with more than four ports sends a reply for each four, and numbers them from 1 on.
+    std::uint8_t bindIndex = 0;
     std::uint16_t firmwareVersion = 0;
     std::uint16_t oemCode = 0;
     std::string estaCode;
@@ -84,6 +86,7 @@ struct AddressRequest
 {
     static constexpr std::uint8_t kProgram = 0x80;
 
+    std::uint8_t bindIndex = 0;
     std::string shortName;
     std::string longName;
     std::uint8_t net = 0;
@@ -121,7 +124,7 @@ Bytes makePollReply(const NodeInfo& node);
 // Always has room for 512 levels.
 Bytes makeDmx(std::uint8_t sequence, std::uint8_t physicalPort, const DmxFrame& frame);
 Bytes makeAddress(const AddressRequest& request);
-Bytes makeInput(std::uint16_t portCount, std::uint32_t inputs);
+Bytes makeInput(std::uint8_t bindIndex, std::uint16_t portCount, std::uint32_t inputs);
 Bytes makeTimeCode(std::uint32_t time, std::uint8_t type);
 Bytes makeIpProg(const IpSettings& settings);
 

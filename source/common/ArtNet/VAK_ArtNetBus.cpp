@@ -13,6 +13,8 @@
 namespace {
 
 constexpr std::size_t kShortestDatagram = 9;
+// More than any installation has: whoever forges replies fills the list no further.
+constexpr std::size_t kMostNodes = 512;
 
 // Nodes shall reply whenever their conditions change, and send diagnostics.
 constexpr std::uint8_t kTalkToMe = 0x06;
@@ -286,7 +288,7 @@ std::unique_ptr<VAK_BasicArtNetDevice> VAK_ArtNetBus::addDeviceToCheck(const Art
                                                                        const VAK_HostAddress& sender)
 {
     const ArtNet::NodeInfo node = *ArtNet::readPollReply(reply);
-    if (getDeviceById(VAK_ArtNetDevice::uniqueIdOf(node.mac))) return nullptr;
+    if (getDeviceCount() >= kMostNodes || getDeviceById(VAK_ArtNetDevice::uniqueIdOf(node))) return nullptr;
     const VAK_HostAddress mask = getNetworkMaskForAdress(sender);
     if (!mask.isValid()) {
         logError("[VAK_ArtNetBus::addDeviceToCheck]Cannot find netowrk mask for IP" + sender.toString() +

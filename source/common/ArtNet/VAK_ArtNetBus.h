@@ -64,7 +64,7 @@ private:
     void handleDatagram(const ArtNet::Bytes& datagram, const VAK_HostAddress& sender);
     void onPollReplyEnumerating(std::unique_ptr<VAK_BasicArtNetDevice> node);
     void onPollReplyHotPlug(std::unique_ptr<VAK_BasicArtNetDevice> node);
-    // Null for a node that is listed already.
+    // Null for a node that is listed already or one too many.
     std::unique_ptr<VAK_BasicArtNetDevice> addDeviceToCheck(const ArtNet::Bytes& reply, const VAK_HostAddress& sender);
     void reportUnreachableNode(const std::string& name, const VAK_HostAddress& address);
     void publishVirtualDevices();

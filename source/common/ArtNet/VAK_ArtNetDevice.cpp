@@ -31,6 +31,12 @@ std::uint8_t unchanged(std::uint8_t value)
     return value & ~kProgram;
 }
 
+// Most nodes have only the first four ports, and give them the index 0 or 1.
+bool isFirst(std::uint8_t bindIndex)
+{
+    return bindIndex <= 1;
+}
+
 } // namespace
 
 VAK_ArtNetDevice::VAK_ArtNetDevice(VAK_ArtNetBus& bus, const ArtNet::Bytes& pollReply, const VAK_HostAddress& mask)
@@ -39,15 +45,18 @@ VAK_ArtNetDevice::VAK_ArtNetDevice(VAK_ArtNetBus& bus, const ArtNet::Bytes& poll
     offerInterface(VAK_FirmwareManagementInterfaceId, static_cast<VAK_FirmwareManagementInterface*>(this),
                    Availability::Always);
     keepReply(pollReply);
-    uniqueId = uniqueIdOf(info.mac);
+    uniqueId = uniqueIdOf(info);
 }
 
-std::string VAK_ArtNetDevice::uniqueIdOf(const ArtNet::Mac& mac)
+std::string VAK_ArtNetDevice::uniqueIdOf(const ArtNet::NodeInfo& node)
 {
     std::string id = "ARTNET";
-    for (const std::uint8_t byte : mac)
-        id += formatString(":%02x", byte);
-    return id;
+    if (node.mac == ArtNet::Mac{})
+        id += ':' + node.address.toString();
+    else
+        for (const std::uint8_t byte : node.mac)
+            id += formatString(":%02x", byte);
+    return isFirst(node.bindIndex) ? id : id + '#' + std::to_string(node.bindIndex);
 }
 
 std::string VAK_ArtNetDevice::getSvgPicture()
@@ -62,7 +71,8 @@ void VAK_ArtNetDevice::onDatagram(const ArtNet::Bytes& datagram, const VAK_HostA
     if (sender != getIpAddress()) return;
     switch (ArtNet::opCodeOf(datagram)) {
     case ArtNet::OpCode::PollReply:
-        if (datagram.size() >= ArtNet::kPollReplySize) keepReply(datagram);
+        if (const auto node = ArtNet::readPollReply(datagram))
+            if (node->bindIndex == read(&ArtNet::NodeInfo::bindIndex)) keepReply(datagram);
         break;
     case ArtNet::OpCode::Dmx:
         if (const auto frame = ArtNet::readDmx(datagram)) onArtDmx(*frame);
@@ -150,7 +160,9 @@ bool VAK_ArtNetDevice::sendRequest(const ArtNet::Bytes& packet)
 
 ArtNet::AddressRequest VAK_ArtNetDevice::currentAddressing()
 {
-    ArtNet::AddressRequest request{getShortName(), getLongName(), unchanged(getNet()), unchanged(getSubNet())};
+    const std::uint8_t bindIndex = read(&ArtNet::NodeInfo::bindIndex);
+    ArtNet::AddressRequest request{isFirst(bindIndex) ? std::uint8_t{0} : bindIndex, getShortName(), getLongName(),
+                                   unchanged(getNet()), unchanged(getSubNet())};
     const ArtNet::PortSwitches switches = portSwitches();
     std::transform(switches.inputs.begin(), switches.inputs.end(), request.inputs.begin(), unchanged);
     std::transform(switches.outputs.begin(), switches.outputs.end(), request.outputs.begin(), unchanged);
@@ -184,7 +196,7 @@ bool VAK_ArtNetDevice::setPortAddresses(std::uint8_t net, std::uint8_t subNet, c
 
 bool VAK_ArtNetDevice::setInputs(std::uint32_t inputs)
 {
-    return sendRequest(ArtNet::makeInput(portSwitches().count, inputs));
+    return sendRequest(ArtNet::makeInput(currentAddressing().bindIndex, portSwitches().count, inputs));
 }
 
 bool VAK_ArtNetDevice::sendTimeCode(std::uint32_t time, std::uint8_t type)

@@ -3,15 +3,15 @@
 #include "ArtNet/VAK_BasicArtNetDevice.h"
 #include "devices/interfaces/VAK_FirmwareManagementInterface.h"
 
-// An Art-Net node that the bus has found. It keeps the node's last ArtPollReply, passes the DMX that the node sends to
-// the universes' listeners, and sends the requests that change the node's settings.
+// An Art-Net node that the bus has found, or four ports of a larger one. It keeps the node's last ArtPollReply, passes
+// the DMX that the node sends to the universes' listeners, and sends the requests that change the node's settings.
 class VAK_ArtNetDevice : public VAK_BasicArtNetDevice, public VAK_FirmwareManagementInterface
 {
 public:
     // Takes a whole ArtPollReply, and the mask of the local network that reaches the node.
     VAK_ArtNetDevice(VAK_ArtNetBus& bus, const ArtNet::Bytes& pollReply, const VAK_HostAddress& mask);
 
-    static std::string uniqueIdOf(const ArtNet::Mac& mac);
+    static std::string uniqueIdOf(const ArtNet::NodeInfo& node);
     std::string getUniqueId() override { return uniqueId; }
     std::string getSvgPicture() override;
     void onDatagram(const ArtNet::Bytes& datagram, const VAK_HostAddress& sender) override;

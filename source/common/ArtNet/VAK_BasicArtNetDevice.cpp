@@ -117,7 +117,8 @@ bool VAK_BasicArtNetDevice::VAK_ArtNetDeviceDmxUniverse::sendDmx(const VAK_DmxSe
     VAK_MutexLocker locker(device);
     if (!device.canCommunicate()) return false;
     // The frames of a port that was removed would go to port address 0, which belongs to somebody else.
-    if (index >= device.getPortCount()) {
+    const unsigned port = index;
+    if (port >= device.getPortCount()) {
         createError(VAK_OutOfBounds);
         return false;
     }
@@ -126,8 +127,8 @@ bool VAK_BasicArtNetDevice::VAK_ArtNetDeviceDmxUniverse::sendDmx(const VAK_DmxSe
 
     std::uint8_t levels[ArtNet::kSlots];
     const unsigned count = frame.getValues(levels, std::min(frame.size(), getChannelCount()));
-    const ArtNet::Bytes packet = ArtNet::makeDmx(sequence, static_cast<std::uint8_t>(index + 1),
-                                                 {device.getOutputPortAddress(index), levels, count});
+    const ArtNet::Bytes packet = ArtNet::makeDmx(sequence, static_cast<std::uint8_t>(port + 1),
+                                                 {device.getOutputPortAddress(port), levels, count});
     if (device.sendFrame(packet)) {
         ++frameCount;
         return true;

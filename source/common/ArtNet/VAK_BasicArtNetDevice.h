@@ -55,7 +55,7 @@ protected:
 
     protected:
         VAK_BasicArtNetDevice& device;
-        const unsigned index;
+        std::atomic<unsigned> index; // of its port, which changes when an earlier one is removed
 
     private:
         std::uint8_t sequence = 0;

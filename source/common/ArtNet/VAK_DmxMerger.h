@@ -24,6 +24,8 @@ public:
 
     void input(const Sender& sender, const VAK_DmxSecurisedBuffer& frame)
     {
+        // Anybody can send, under any address.
+        if (frames.size() >= kMostSenders && frames.count(sender) == 0) frames.erase(frames.begin());
         frames[sender] = frame;
         setLastSender(sender);
     }
@@ -33,6 +35,8 @@ public:
     virtual void setLastSender(const Sender& sender) = 0;
 
 protected:
+    static constexpr std::size_t kMostSenders = 64;
+
     struct Universe
     {
         VAK_DmxInEvent* input = nullptr;

@@ -3,6 +3,8 @@
 #include "host/network/VAK_Network.h"
 #include "runtime/VAK_Tables.h"
 
+#include <climits>
+
 using ArtNet::NodeInfo;
 
 namespace {
@@ -24,6 +26,14 @@ public:
         merger->attach(this, &device, index);
     }
 
+    // The line of a removed port gets an index beyond all ports.
+    void moveTo(unsigned port)
+    {
+        index = port;
+        VAK_MutexLocker locker(mergerMutex);
+        if (merger) merger->attach(this, &device, port);
+    }
+
     void merge(const VAK_HostAddress& sender, const ArtNet::DmxFrame& received)
     {
         VAK_DmxSecurisedBuffer frame(received.count);
@@ -35,7 +45,7 @@ public:
                 frame = merger->getMergedFrame();
             }
         }
-        dispatchDmxIn(&device, static_cast<int>(index), 0, frame);
+        dispatchDmxIn(&device, static_cast<int>(index.load()), 0, frame);
     }
 
     Merger* getMerger()
@@ -159,10 +169,21 @@ unsigned VAK_VirtualArtNetDevice::addPort(int protocol, bool inputs, std::uint16
 void VAK_VirtualArtNetDevice::removePort(unsigned port)
 {
     {
-        VAK_MutexLocker locker(infoMutex);
-        if (port >= info.ports.size()) return;
-        info.ports.erase(info.ports.begin() + port);
+        VAK_MutexLocker locker(*this); // no frame goes out between the two steps
+        {
+            VAK_MutexLocker info(infoMutex);
+            if (port >= this->info.ports.size()) return;
+            this->info.ports.erase(this->info.ports.begin() + port);
+        }
+        const auto moveTo = [](VAK_DmxUniverse* universe, unsigned index) {
+            if (universe) static_cast<VAK_VirtualArtNetDeviceDmxUniverse*>(universe)->moveTo(index);
+        };
+        moveTo(removeUniverse(port), UINT_MAX);
+        const std::vector<VAK_DmxUniverse*> left = madeUniverses();
+        for (unsigned index = port; index < left.size(); ++index)
+            moveTo(left[index], index);
     }
+    notifyConfigurationChanged(this);
     notifyChanged();
 }
 

@@ -41,6 +41,16 @@ std::vector<VAK_DmxUniverse*> VAK_DmxIoInterface::madeUniverses()
     return made;
 }
 
+VAK_DmxUniverse* VAK_DmxIoInterface::removeUniverse(unsigned index)
+{
+    VAK_MutexLocker locker(universesMutex);
+    if (index < savedModes.size()) savedModes.erase(savedModes.begin() + index);
+    if (index >= universes.size()) return nullptr;
+    removedUniverses.push_back(std::move(universes[index]));
+    universes.erase(universes.begin() + index);
+    return removedUniverses.back().get();
+}
+
 void VAK_DmxIoInterface::saveUniverseModes()
 {
     const std::vector<VAK_DmxUniverse*> made = madeUniverses();

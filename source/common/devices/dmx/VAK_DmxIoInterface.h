@@ -56,12 +56,16 @@ protected:
     // lock.
     virtual std::unique_ptr<VAK_DmxUniverse> createUniverse(unsigned index) = 0;
 
-private:
     // Those made so far, by index; they can be used without the mutex.
     std::vector<VAK_DmxUniverse*> madeUniverses();
+    // For a device that loses a line: the next ones move up. Returns the universe, which stays as long as the device,
+    // since others may know it; null when it was never made.
+    VAK_DmxUniverse* removeUniverse(unsigned index);
 
+private:
     VAK_Mutex universesMutex;
     std::vector<std::unique_ptr<VAK_DmxUniverse>> universes;
+    std::vector<std::unique_ptr<VAK_DmxUniverse>> removedUniverses;
     std::vector<int> savedModes;
     VAK_ListenerManager<VAK_DmxIoConfigurationChangeListener> configurationListeners;
 };

@@ -14,7 +14,7 @@
 namespace {
 
 // More than any installation has: whoever forges answers fills the lists no further.
-constexpr std::size_t kMostListed = 1024;
+constexpr std::size_t kMostListed = 512;
 constexpr std::size_t kMostRefused = 1024;
 
 std::atomic<VAK_KorNetBus*> currentBus{nullptr};
