@@ -280,10 +280,10 @@ TEST_P(EachKindOfMemory, PulledPlugFailsTheWriteAndTheNextOneSucceeds)
     ASSERT_NO_FATAL_FAILURE(start(GetParam()));
     recordShow();
     duringWrite = [this] { usb.unplug(hardware); };
-    EXPECT_EQ(command("Write memory..."), "Impossible to write the memory !\n\n"
-                                          "The interface doesn't answer. Check its cable and try again.\n\n"
-                                          "The old show in the memory is gone: write the memory again.");
-    EXPECT_EQ(command("Test"), "Impossible to test the memory !");
+    const QString reason = "\n\nThe interface doesn't answer. Check its cable and try again."
+                           "\n\nThe old show in the memory is gone: write the memory again.";
+    EXPECT_EQ(command("Write memory..."), "Impossible to write the memory !" + reason);
+    EXPECT_EQ(command("Test"), "Impossible to test the memory !" + reason);
 
     usb.plug(hardware);
     ASSERT_TRUE(QTest::qWaitFor([&] { return device->isOpen() && button("Write memory...")->isEnabled(); }, kPatience));

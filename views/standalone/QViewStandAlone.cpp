@@ -341,8 +341,9 @@ void QViewStandAlone::OnTest()
     if (!memory) return;
     // A frame would take the interface back from its own show.
     const QORVTimerLocker locker("QViewStandAlone::OnTest ");
+    createError(VAK_UnknownError);
     if (!memory->startTest()) {
-        Dialogs::critical(this, QtTralex::tr("Test"), QtTralex::tr("Impossible to test the memory !"));
+        report(lastError(), QtTralex::tr("Test"), {}, QtTralex::tr("Impossible to test the memory !"));
         return;
     }
     BusyDialog(QtTralex::tr("Testing memory..."), this).runUntilStopped(QtTralex::tr("Stop"));

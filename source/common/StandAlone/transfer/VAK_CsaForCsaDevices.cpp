@@ -36,8 +36,9 @@ bool VAK_CsaForCsaDevices::writeShow(VAK_CsaShow& show, const std::string&, bool
 bool VAK_CsaForCsaDevices::writeShow(const VAK_ByteArray& image)
 {
     const std::uint64_t memorySize = readMemorySize();
-    if (memorySize == 0) return false;
-    return image.size() <= memorySize ? endChange(writeShowImage(image)) : refuse(VAK_ShowTooBig);
+    const bool isKnown = memorySize != 0;
+    if (isKnown && image.size() > memorySize) return refuse(VAK_ShowTooBig);
+    return endChange(writeShowImage(image));
 }
 
 bool VAK_CsaForCsaDevices::readShowFile(const std::string&, VAK_ByteArray&, const std::string&)

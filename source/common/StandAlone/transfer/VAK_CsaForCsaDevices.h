@@ -18,7 +18,7 @@ public:
 protected:
     VAK_CsaForCsaDevices() : VAK_Object("VAK_CsaForCsaDevices") {}
 
-    // Calls beginChange before the first byte goes out. The image fits into the memory.
+    // Calls beginChange before the first byte goes out. The image fits, as far as the device tells its size.
     virtual bool writeShowImage(const VAK_ByteArray& image) = 0;
     // What follows the image in the memory may come with it.
     virtual bool readShowImage(VAK_ByteArray& image) = 0;

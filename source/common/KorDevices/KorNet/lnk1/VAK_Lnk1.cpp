@@ -269,6 +269,7 @@ std::uint64_t VAK_Lnk1::readMemorySize()
 
 bool VAK_Lnk1::writeShowImage(const VAK_ByteArray& image)
 {
+    if (readMemorySize() == 0) return false;
     const FileTransfer transfer(*this);
     beginChange();
     // An image that fills its last chunk is followed by an empty one.
