@@ -3,7 +3,8 @@
 #include "editor/controls/basic/Pictures.h"
 #include "editor/support/ApplicationFolder.h"
 #include "editor/support/IconFiles.h"
-#include "support/StoredPath.h"
+#include "editor/support/InstalledFiles.h"
+#include "editor/support/PictureReader.h"
 
 #include <QDir>
 #include <QGuiApplication>
@@ -113,9 +114,11 @@ QPixmap readIcon(const QString& fileName)
     if (fileName.isEmpty()) return {};
     // An icon file may hold several sizes.
     QImageReader reader(fileName);
-    QImage largest = reader.read();
-    while (reader.jumpToNextImage())
+    QImage largest;
+    do {
+        if (!isReadableSize(reader)) return {};
         if (const QImage image = reader.read(); image.width() > largest.width()) largest = image;
+    } while (reader.jumpToNextImage());
     if (largest.isNull()) return {};
 
     const qreal density = qGuiApp->devicePixelRatio();
@@ -127,7 +130,7 @@ QPixmap readIcon(const QString& fileName)
 
 QFileInfoList listFiles(const QString& storedFolder, const QString& pattern)
 {
-    const QString folder = StoredPath::find(applicationFolder(), storedFolder);
+    const QString folder = findInstalled(applicationFolder(), storedFolder);
     if (folder.isEmpty()) return {};
     return QDir(folder).entryInfoList({pattern}, QDir::Files, QDir::Name | QDir::IgnoreCase);
 }

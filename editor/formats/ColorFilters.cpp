@@ -2,7 +2,7 @@
 
 #include "editor/formats/MiniXml.h"
 #include "editor/support/IconFiles.h"
-#include "support/StoredPath.h"
+#include "editor/support/InstalledFiles.h"
 
 namespace zephora {
 namespace {
@@ -28,7 +28,7 @@ CColorMan readColorManufacturer(const MiniXmlNode& node)
 
 ColorFilterCatalogue loadColorFilters(const QString& appFolder)
 {
-    const auto root = miniXmlLoadFile(StoredPath::find(appFolder, QString(kPresetIconFolder) + "ColorFilter.xml"));
+    const auto root = miniXmlLoadFile(findInstalled(appFolder, QString(kPresetIconFolder) + "ColorFilter.xml"));
     if (!root) return {};
 
     ColorFilterCatalogue catalogue;

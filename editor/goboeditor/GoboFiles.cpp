@@ -1,22 +1,19 @@
 #include "editor/goboeditor/GoboFiles.h"
 
+#include "editor/support/PictureReader.h"
 #include "editor/support/WholeFile.h"
 #include "support/ScrambledResource.h"
 
 #include <QBuffer>
 #include <QDir>
 #include <QFileInfo>
-#include <QImageReader>
 
-#include <algorithm>
 #include <gif_lib.h>
 
 namespace zephora {
 namespace {
 
 constexpr int kIconSize = 48;
-// A small file can announce a picture for which there is no memory.
-constexpr int kLargestSide = 8192;
 constexpr int kBmpDepthOffset = 28;
 
 struct Format
@@ -78,15 +75,6 @@ QByteArray encode(const QImage& image, const QByteArray& format)
     return image.save(&buffer, format.constData()) ? buffer.data() : QByteArray();
 }
 
-// The content tells the format, except for icons and cursors, which have no mark of their own.
-QImage decode(QByteArray bytes, const QString& extension)
-{
-    QBuffer buffer(&bytes);
-    QImageReader reader(&buffer, extension.toLatin1());
-    const QSize size = reader.size();
-    return std::max(size.width(), size.height()) <= kLargestSide ? reader.read() : QImage();
-}
-
 bool write(const QString& path, const QByteArray& bytes)
 {
     return !bytes.isEmpty() && replaceFileContent(path, bytes);
@@ -144,7 +132,7 @@ CAlphaBitmap readGoboFile(const QString& path)
 {
     QByteArray bytes = readFileContent(path).value_or(QByteArray());
     unscrambleResource(bytes);
-    const QImage image = decode(bytes, "png");
+    const QImage image = readPicture(bytes, "png");
     return stretched(image, hasPartialAlpha(image));
 }
 
@@ -152,7 +140,7 @@ CAlphaBitmap importPicture(const QString& path)
 {
     const QByteArray bytes = readFileContent(path).value_or(QByteArray());
     const QString extension = QFileInfo(path).suffix().toLower();
-    const QImage image = decode(bytes, extension);
+    const QImage image = readPicture(bytes, extension.toLatin1());
     if (image.isNull() || extension != "bmp") return stretched(image, false);
     return CAlphaBitmap::composePicture(image, {}, bytes.size() > kBmpDepthOffset && bytes.at(kBmpDepthOffset) == 32);
 }

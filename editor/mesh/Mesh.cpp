@@ -2,6 +2,7 @@
 
 #include "editor/mesh/XFile.h"
 #include "editor/support/ApplicationFolder.h"
+#include "editor/support/InstalledFiles.h"
 #include "editor/support/ScrambledFile.h"
 #include "support/StoredPath.h"
 
@@ -267,7 +268,7 @@ std::optional<Mesh> readMesh(const QByteArray& content)
 
 std::optional<Mesh> loadMesh(const QString& storedPath)
 {
-    const QFileInfo file(StoredPath::find(applicationFolder(), storedPath));
+    const QFileInfo file(findInstalled(applicationFolder(), storedPath));
     if (!file.isFile()) return std::nullopt;
     std::optional<Mesh> mesh;
     CEncrypted3DFile().LoadMesh(CFilePath(file.filePath()), [&mesh](const QByteArray& content) {

@@ -143,15 +143,19 @@ private:
 
 } // namespace
 
-QImage renderMeshes(const std::vector<Mesh>& parts, const QMatrix4x4& world, float distance, const QSize& size)
+QImage renderMeshes(const std::vector<Mesh>& parts, const QMatrix4x4& world, float distance, const QSize& size,
+                    const std::atomic<bool>& isCancelled)
 {
     QImage picture(size, QImage::Format_RGB32);
     picture.fill(Qt::black);
     if (picture.isNull() || distance <= 0) return picture;
     Rasterizer rasterizer(picture, world, distance);
-    for (const Mesh& part : parts)
-        for (const Mesh::Triangle& triangle : part.triangles)
+    for (const Mesh& part : parts) {
+        for (const Mesh::Triangle& triangle : part.triangles) {
+            if (isCancelled) return picture;
             rasterizer.draw(triangle, part.materials[triangle.material]);
+        }
+    }
     return picture;
 }
 

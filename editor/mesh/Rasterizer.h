@@ -4,11 +4,15 @@
 
 #include "editor/mesh/Mesh.h"
 
+#include <atomic>
+
 class QMatrix4x4;
 
 namespace zephora {
 
-// `world` places the parts. A triangle that reaches behind the camera is left out.
-QImage renderMeshes(const std::vector<Mesh>& parts, const QMatrix4x4& world, float distance, const QSize& size);
+// `world` places the parts. A triangle that reaches behind the camera is left out. A picture that is cancelled, from
+// another thread, stays unfinished.
+QImage renderMeshes(const std::vector<Mesh>& parts, const QMatrix4x4& world, float distance, const QSize& size,
+                    const std::atomic<bool>& isCancelled = false);
 
 } // namespace zephora

@@ -1,9 +1,8 @@
 #include "editor/support/IconFiles.h"
-
-#include "support/StoredPath.h"
+#include "editor/support/InstalledFiles.h"
+#include "editor/support/PictureReader.h"
 
 #include <QHash>
-#include <QImage>
 
 namespace zephora {
 namespace {
@@ -34,7 +33,7 @@ QString findIconFile(const QString& appFolder, const QString& icon)
     // The picture of "Undef" lies beside its folder, not in it.
     if (icon.compare(QString(kPresetIconFolder) + R"(Undef\Undef)", Qt::CaseInsensitive) == 0)
         stored = QString(kPresetIconFolder) + "Undef";
-    return StoredPath::find(appFolder, stored + ".ico");
+    return findInstalled(appFolder, stored + ".ico");
 }
 
 bool isIconLoadable(const QString& appFolder, const QString& icon)
@@ -44,7 +43,7 @@ bool isIconLoadable(const QString& appFolder, const QString& icon)
     auto known = cache.loadable.find(icon);
     if (known == cache.loadable.end()) {
         const QString file = findIconFile(appFolder, icon);
-        known = cache.loadable.insert(icon, !file.isEmpty() && !QImage(file).isNull());
+        known = cache.loadable.insert(icon, !file.isEmpty() && !readPictureFile(file).isNull());
     }
     return *known;
 }

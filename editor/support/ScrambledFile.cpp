@@ -1,10 +1,9 @@
 #include "editor/support/ScrambledFile.h"
 
+#include "editor/support/PictureReader.h"
 #include "editor/support/WholeFile.h"
 #include "editor/support/paths/CDirectoryPath.h"
 #include "support/ScrambledResource.h"
-
-#include <QImage>
 
 namespace zephora {
 namespace {
@@ -57,7 +56,10 @@ bool CEncrypted3DFile::LoadMesh(const CFilePath& path, const std::function<bool(
 QImage CEncrypted3DFile::LoadTexture(const CFilePath& path)
 {
     QImage texture;
-    LoadMesh(path, [&texture](const QByteArray& bytes) { return texture.loadFromData(bytes); });
+    LoadMesh(path, [&texture](const QByteArray& bytes) {
+        texture = readPicture(bytes);
+        return !texture.isNull();
+    });
     return texture;
 }
 

@@ -8,8 +8,8 @@
 #include "editor/controls/palette/CGoboPreviewWnd.h"
 #include "editor/support/ApplicationFolder.h"
 #include "editor/support/IconFiles.h"
+#include "editor/support/InstalledFiles.h"
 #include "editor/support/Words.h"
-#include "support/StoredPath.h"
 
 #include <QPainter>
 
@@ -97,7 +97,7 @@ void CDrawPresets::previewGobo(int index, const QPoint& point)
 {
     if (family_ != PresetFamily::Gobo) return;
     const QString file = QString(R"(%1\G%2.evg)").arg(kIconFolder, icons_->entries().at(index).name);
-    goboPreview_->loadGoboFile(StoredPath::find(applicationFolder(), file));
+    goboPreview_->loadGoboFile(findInstalled(applicationFolder(), file));
     const QPoint corner = icons_->mapToParent(point);
     goboPreview_->move(qMin(corner.x(), width() - goboPreview_->width() - kSheetMargins.right()),
                        qMax(corner.y() - goboPreview_->height(), kSheetMargins.top()));

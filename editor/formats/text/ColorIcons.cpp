@@ -2,10 +2,10 @@
 
 #include "editor/support/ApplicationFolder.h"
 #include "editor/support/IconFiles.h"
-#include "support/StoredPath.h"
+#include "editor/support/InstalledFiles.h"
+#include "editor/support/PictureReader.h"
 
 #include <QDir>
-#include <QImage>
 
 #include <algorithm>
 
@@ -20,7 +20,7 @@ struct ColorIcon
 
 QVector<ColorIcon> scanColorIcons()
 {
-    const QString folder = StoredPath::find(applicationFolder(), kIconFolder);
+    const QString folder = findInstalled(applicationFolder(), kIconFolder);
     if (folder.isEmpty()) return {};
     QVector<ColorIcon> icons;
     for (const QFileInfo& file : QDir(folder).entryInfoList({"*.ico"}, QDir::Files, QDir::Name | QDir::IgnoreCase)) {
@@ -46,7 +46,7 @@ const QVector<ColorIcon>& colorIcons()
 ColorRef iconCornerColor(const QString& icon)
 {
     const QString file = findIconFile(applicationFolder(), icon);
-    const QImage picture = file.isEmpty() ? QImage() : QImage(file);
+    const QImage picture = readPictureFile(file);
     return picture.isNull() ? kWhite : colorRefFromRgb(picture.pixel(0, 0));
 }
 

@@ -1,6 +1,7 @@
 #include "editor/support/paths/CPath.h"
 
 #include "editor/support/ApplicationFolder.h"
+#include "editor/support/InstalledFiles.h"
 #include "editor/support/paths/PathText.h"
 #include "support/StoredPath.h"
 
@@ -11,7 +12,8 @@ namespace zephora {
 QString CPath::nativePath() const
 {
     if (hasDriveRoot(text_) || isUncPath(text_)) return {};
-    return QDir::cleanPath(StoredPath::place(text_.startsWith('\\') ? QDir::rootPath() : applicationFolder(), text_));
+    return QDir::cleanPath(text_.startsWith('\\') ? StoredPath::place(QDir::rootPath(), text_)
+                                                  : placeInstalled(applicationFolder(), text_));
 }
 
 bool CPath::IsValid() const

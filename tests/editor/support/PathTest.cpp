@@ -57,6 +57,18 @@ TEST(StoredFile, IsFoundAgainInThisInstallation)
     }
 }
 
+TEST(InstalledFiles, MayLieBehindALinkedLibraryFolder)
+{
+    const TemporaryInstallation elsewhere;
+    elsewhere.writeIcon("shared/icon/GStar.ico", Qt::red);
+    elsewhere.write("secret.ico", "secret");
+    const TemporaryInstallation here;
+    ASSERT_TRUE(QFile::link(elsewhere.path("shared"), here.path("Zephora")));
+    EXPECT_EQ(findIconFile(applicationFolder(), R"(zephora\Icon\gstar)"), here.path("Zephora/icon/GStar.ico"));
+    EXPECT_TRUE(isIconLoadable(applicationFolder(), "GStar"));
+    EXPECT_TRUE(findIconFile(applicationFolder(), R"(Zephora\..\secret)").isEmpty());
+}
+
 TEST(StoredFolder, IsMadeAndRemovedWithoutLeavingIt)
 {
     const TemporaryInstallation here;
