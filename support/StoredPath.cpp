@@ -41,7 +41,7 @@ bool isInside(const QString& folder, const QString& path)
 
 // Walks down from `path` as far as the disk has the names, and says how many it had. A name's own spelling goes before
 // others that differ in case alone; folders are listed only when it leads nowhere.
-QString descend(const QString& path, const QStringList& names, int& depth)
+QString descend(const QString& path, const QStringList& names, Listings& listings, int& depth)
 {
     depth = 0;
     QString best = path;
@@ -49,7 +49,7 @@ QString descend(const QString& path, const QStringList& names, int& depth)
     const QString& name = names.first();
     const auto tryEntry = [&](const QString& entry) {
         int below = 0;
-        const QString reached = descend(path + '/' + entry, names.mid(1), below);
+        const QString reached = descend(path + '/' + entry, names.mid(1), listings, below);
         if (below + 1 <= depth) return;
         best = reached;
         depth = below + 1;
@@ -57,10 +57,8 @@ QString descend(const QString& path, const QStringList& names, int& depth)
 
     if (QFileInfo::exists(path + '/' + name)) tryEntry(name);
     if (depth == names.size()) return best;
-    const auto entries =
-        QDir(path).entryList(QDir::AllEntries | QDir::NoDotAndDotDot | QDir::Hidden | QDir::System, QDir::Name);
-    for (const QString& entry : entries)
-        if (entry != name && entry.compare(name, Qt::CaseInsensitive) == 0) tryEntry(entry);
+    for (const QString& entry : listings.spellings(path, name))
+        tryEntry(entry);
     return best;
 }
 
@@ -70,25 +68,51 @@ QString find(const QString& folder, const QString& stored)
 {
     const Parts parts = split(stored);
     if (!parts.valid || folder.isEmpty()) return {};
+    Listings listings;
     int depth = 0;
-    const QString path = descend(QDir(folder).absolutePath(), parts.names, depth);
+    const QString path = descend(QDir(folder).absolutePath(), parts.names, listings, depth);
     return depth == parts.names.size() && isInside(folder, path) ? path : QString();
 }
 
 QString place(const QString& folder, const QString& stored)
 {
+    return Placer(folder).place(stored);
+}
+
+QString Placer::place(const QString& stored)
+{
     const Parts parts = split(stored);
-    if (!parts.valid || parts.names.isEmpty() || folder.isEmpty()) return {};
+    if (!parts.valid || parts.names.isEmpty() || folder_.isEmpty()) return {};
     int depth = 0;
-    QString path = descend(QDir(folder).absolutePath(), parts.names, depth);
-    const bool folderExists = QFileInfo::exists(folder);
-    if (folderExists && !isInside(folder, path)) return {};
+    QString path = descend(QDir(folder_).absolutePath(), parts.names, listings_, depth);
+    const bool folderExists = QFileInfo::exists(folder_);
+    if (folderExists && !isInside(folder_, path)) return {};
     for (const QString& name : parts.names.mid(depth)) {
+        listings_.add(path, name);
         path += '/' + name;
         // A write would follow a dangling link.
         if (QFileInfo(path).isSymLink()) return {};
     }
     return path;
+}
+
+QStringList Listings::spellings(const QString& folder, const QString& name)
+{
+    if (!folders_.contains(folder)) {
+        Names& names = folders_[folder];
+        const auto filters = QDir::AllEntries | QDir::NoDotAndDotDot | QDir::Hidden | QDir::System;
+        for (const QString& entry : QDir(folder).entryList(filters, QDir::Unsorted))
+            names.insert(entry.toCaseFolded(), entry);
+    }
+    QStringList found = folders_[folder].values(name.toCaseFolded());
+    found.removeAll(name);
+    found.sort();
+    return found;
+}
+
+void Listings::add(const QString& folder, const QString& name)
+{
+    if (folders_.contains(folder)) folders_[folder].insert(name.toCaseFolded(), name);
 }
 
 } // namespace StoredPath

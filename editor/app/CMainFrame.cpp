@@ -17,9 +17,9 @@
 #include "editor/goboeditor/CKORGoboEditorDlg.h"
 #include "editor/support/ApplicationFolder.h"
 #include "editor/support/IconFiles.h"
+#include "editor/support/InstalledFiles.h"
 #include "editor/support/Words.h"
 #include "support/CLivery.h"
-#include "support/StoredPath.h"
 #include "support/dialogs/Dialogs.h"
 
 #include <QApplication>
@@ -29,6 +29,7 @@
 #include <QScreen>
 #include <QShortcut>
 #include <QStatusBar>
+#include <QThread>
 #include <QTimer>
 
 #include <utility>
@@ -74,8 +75,8 @@ CMainFrame::CMainFrame(EditorContext& context, const CLivery& oem)
     connect(ribbon_, &Ribbon::recentFileChosen, this, &CMainFrame::openRecentFile, Qt::QueuedConnection);
     connect(documents_, &CMultiDocManager::activeDocumentChanged, this, &CMainFrame::onActiveDocumentChanged);
     connect(documents_, &CMultiDocManager::fileUsed, this, &CMainFrame::refreshServerState);
-    // Queued: the control that asks is destroyed with its document.
-    connect(&context, &EditorContext::reopenRequested, documents_, &CMultiDocManager::reopenDocument,
+    // Queued: the control that asks belongs to the document that is read again.
+    connect(&context, &EditorContext::fileReplaced, documents_, &CMultiDocManager::openReplacedFile,
             Qt::QueuedConnection);
     connect(&context, &EditorContext::goboEditorRequested, this, &CMainFrame::openGoboEditor);
     connect(&context, &EditorContext::serverStateChanged, this, &CMainFrame::refreshServerState);
@@ -221,7 +222,7 @@ void CMainFrame::refreshServerState(const DocumentBase* document)
 void CMainFrame::openGoboEditor()
 {
     if (!goboEditor_) {
-        goboEditor_ = new CKORGoboEditorDlg(StoredPath::find(applicationFolder(), kIconFolder), this);
+        goboEditor_ = new CKORGoboEditorDlg(findInstalled(applicationFolder(), kIconFolder), this);
         connect(goboEditor_, &QDialog::finished, this, [this] {
             if (goboEditor_->wasSavedOnce()) reloadGobos();
             std::exchange(goboEditor_, nullptr)->deleteLater();
@@ -272,8 +273,17 @@ void CMainFrame::dropEvent(QDropEvent* event)
     // The file manager must not wait for a message box.
     QTimer::singleShot(0, this, [this, files = localFiles(*event)] {
         for (const QString& file : files)
-            documents_->OpenDocumentFile(file);
+            whenIdle([this, file] { documents_->OpenDocumentFile(file); });
     });
+}
+
+void CMainFrame::whenIdle(const std::function<void()>& work)
+{
+    constexpr int kInterval = 200; // milliseconds
+    const bool isBusy =
+        QApplication::activeModalWidget() || QApplication::activePopupWidget() || thread()->loopLevel() > 1;
+    if (!isBusy) return work();
+    QTimer::singleShot(kInterval, this, [this, work] { whenIdle(work); });
 }
 
 } // namespace zephora

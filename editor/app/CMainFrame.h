@@ -7,6 +7,8 @@
 
 #include <QMainWindow>
 
+#include <functional>
+
 class CLivery;
 
 namespace zephora {
@@ -37,6 +39,9 @@ public:
     // Asks the library server about a document's files, or about those of all if it is null.
     void refreshServerState(const DocumentBase* document);
     void addAdminButton();
+    // Waits until no dialog, menu or exchange with the server is in progress: each works on the active document, and no
+    // other may take its place meanwhile.
+    void whenIdle(const std::function<void()>& work);
 
 protected:
     void closeEvent(QCloseEvent* event) override;

@@ -102,7 +102,7 @@ bool CZephoraApp::processShellCommand(const CommandLine& commandLine)
 void CZephoraApp::connectPeer()
 {
     connect(&peer_, &PeerLink::openRequested, this, [this](const QString& path) {
-        whenIdle([this, path] {
+        frame_->whenIdle([this, path] {
             frame_->documents().OpenDocumentFile(path);
             peer_.post(PeerLink::LibraryOpened);
         });
@@ -115,20 +115,13 @@ void CZephoraApp::connectPeer()
 
 void CZephoraApp::OnInstanceMessage(const QString& fileName)
 {
-    if (!fileName.isEmpty())
-        whenIdle([this, fileName] { frame_->documents().OpenDocumentFile(fileName); });
+    constexpr int kInterval = 200; // milliseconds
+    if (!fileName.isEmpty() && !frame_)
+        QTimer::singleShot(kInterval, this, [this, fileName] { OnInstanceMessage(fileName); });
+    else if (!fileName.isEmpty())
+        frame_->whenIdle([this, fileName] { frame_->documents().OpenDocumentFile(fileName); });
     else if (frame_)
         bringToFront();
-}
-
-// A dialog, a menu or an exchange with the server works on the active document: no other may take its place meanwhile.
-void CZephoraApp::whenIdle(const std::function<void()>& work)
-{
-    constexpr int kInterval = 200; // milliseconds
-    const bool isBusy =
-        QApplication::activeModalWidget() || QApplication::activePopupWidget() || thread()->loopLevel() > 1;
-    if (frame_ && !isBusy) return work();
-    QTimer::singleShot(kInterval, this, [this, work] { whenIdle(work); });
 }
 
 void CZephoraApp::bringToFront()

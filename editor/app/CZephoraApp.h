@@ -41,7 +41,6 @@ private:
     void createMainFrame();
     bool processShellCommand(const CommandLine& commandLine);
     void connectPeer();
-    void whenIdle(const std::function<void()>& work);
     void bringToFront();
 
     CLivery oem_;

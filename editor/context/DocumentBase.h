@@ -29,9 +29,9 @@ public:
     bool IsModified() const { return modified_; }
     void SetModifiedFlag(bool modified = true);
 
-    // Brings `library` up to date with what is being edited. Returns false if a mode is invalid; the user has been
-    // told.
-    virtual bool buildLibraryFromEditor() { return true; }
+    // Brings the files that the library server gets up to date. Returns false if one couldn't be written; the user has
+    // been told.
+    virtual bool saveForUpload() { return true; }
 
     // The properties are edited in place. The modes are edited in the channel strip of the view; these here are the
     // ones last read or exported from it.

@@ -45,8 +45,8 @@ public:
 signals:
     // Requests of a control to the main frame.
     void goboEditorRequested();
-    // Closes the active document and opens the file, once the current event has been handled.
-    void reopenRequested(const QString& path);
+    // The file has got a new content: it is shown once the current event has been handled.
+    void fileReplaced(const QString& path);
 
     // A document's files were sent to the library server, or fetched from it.
     void serverStateChanged(zephora::DocumentBase* document);

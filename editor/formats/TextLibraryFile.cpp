@@ -5,6 +5,8 @@
 #include "editor/model/CLibZFL.h"
 #include "editor/support/WholeFile.h"
 
+#include <QFileInfo>
+
 namespace zephora {
 
 bool loadZfl2002File(CLibZFL& fixture, const QString& path)
@@ -35,9 +37,25 @@ std::optional<QByteArray> writeZfl2002(const CLibZFL& fixture, int modeIndex, Co
     return record->write();
 }
 
-QString zfl2002ModePath(const QString& basePath, int modeIndex)
+QStringList unfitNames2002(const CLibZFL& fixture, int modeIndex)
 {
-    return basePath + (modeIndex == 0 ? QString() : "_mode" + QString::number(modeIndex + 1)) + ".zfl";
+    const std::optional<CLibZFL2002> record = toZfl2002(fixture, modeIndex, ColorExport::RgbValues);
+    return record ? record->unfitNames() : QStringList();
+}
+
+QStringList modeFileNames(const QString& firstFile, int modeCount)
+{
+    const QFileInfo first(firstFile);
+    const QString folder = firstFile.chopped(first.fileName().size());
+    QString name = first.completeBaseName();
+    QStringList files = {firstFile};
+    for (int mode = 2; mode <= modeCount; ++mode) {
+        const QString previous = QString("_mode%1").arg(mode - 1);
+        const QString next = QString("_mode%1").arg(mode);
+        name = name.contains(previous) ? name.replace(previous, next) : name + next;
+        files += folder + name + ".zfl";
+    }
+    return files;
 }
 
 } // namespace zephora

@@ -3,7 +3,7 @@
 #pragma once
 
 #include <QByteArray>
-#include <QString>
+#include <QStringList>
 
 #include <optional>
 
@@ -20,12 +20,16 @@ bool loadZfl2002File(CLibZFL& fixture, const QString& path);
 bool loadZfl2002(CLibZFL& fixture, const QByteArray& content);
 
 // Writes one mode, with CR LF line ends. Fails, and leaves the file as it was, if the mode has more than 299 channels
-// or the file can't be written.
+// or unfit names, or if the file can't be written.
 bool exportZfl2002(const CLibZFL& fixture, int modeIndex, ColorExport colors, const QString& path);
-// The content of such a file, with LF line ends; nothing if the mode has too many channels.
+// The content of such a file, with LF line ends; nothing if the mode has too many channels or unfit names.
 std::optional<QByteArray> writeZfl2002(const CLibZFL& fixture, int modeIndex, ColorExport colors);
 
-// The file of a mode: "Spot.zfl" for index 0, "Spot_mode2.zfl" for index 1. `basePath` has no extension.
-QString zfl2002ModePath(const QString& basePath, int modeIndex);
+// The names in a mode that can't be written: the format has only the letters of Western Europe.
+QStringList unfitNames2002(const CLibZFL& fixture, int modeIndex);
+
+// The files of a library's modes, of which each holds one. For "X.zfl" these are X.zfl, X_mode2.zfl, X_mode3.zfl ...;
+// for "X_mode1.zfl" the number is counted up.
+QStringList modeFileNames(const QString& firstFile, int modeCount);
 
 } // namespace zephora

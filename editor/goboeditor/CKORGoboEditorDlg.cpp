@@ -279,8 +279,8 @@ bool CKORGoboEditorDlg::askSaveChanges()
 {
     if (!canvas_->isChanged()) return true;
     const auto answer = Dialogs::question(this, getWordText(Word::Warning), getWordText(Word::SaveChangesQuestion),
-                                          QMessageBox::Yes | QMessageBox::No);
-    return answer != QMessageBox::Yes || OnGoboSave();
+                                          QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, QMessageBox::Yes);
+    return answer == QMessageBox::No || (answer == QMessageBox::Yes && OnGoboSave());
 }
 
 void CKORGoboEditorDlg::OnGoboNew()

@@ -49,9 +49,10 @@ QNetworkRequest HttpExchange::makeRequest(const QUrl& url) const
     return request;
 }
 
-HttpExchange::Reply HttpExchange::post(const QUrl& url, const QByteArray& form)
+HttpExchange::Reply HttpExchange::post(const QUrl& url, const QByteArray& form, Patience patience)
 {
     QNetworkRequest request = makeRequest(url);
+    if (patience == Patience::Minutes) request.setTransferTimeout(20 * timeout_);
     request.setRawHeader("Content-Type", "application/x-www-form-urlencoded;");
     OneTimeBody body(form);
     return finish(network_.post(request, &body), {});

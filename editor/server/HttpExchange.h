@@ -22,10 +22,13 @@ public:
     // The total is -1 if the server doesn't give it.
     using Progress = std::function<void(qint64 received, qint64 total)>;
 
-    // A request fails when no data has moved for that long.
+    // How long the server may work on a request before it replies.
+    enum class Patience { Seconds, Minutes };
+
+    // A request fails when no data has moved for that long; with patience, for twenty times as long.
     explicit HttpExchange(int timeoutMilliseconds = 30000) : timeout_(timeoutMilliseconds) {}
 
-    Reply post(const QUrl& url, const QByteArray& form);
+    Reply post(const QUrl& url, const QByteArray& form, Patience patience = Patience::Seconds);
     Reply get(const QUrl& url, const Progress& progress);
 
 private:

@@ -18,6 +18,7 @@ namespace {
 constexpr char kScript[] = "/ZFL_Lib/ZFL_Lib_Process.php";
 constexpr char kError[] = "Error";
 constexpr char kWarning[] = "Warning";
+constexpr char kFileName[] = "File name";
 constexpr char kLogin[] = "Admin Log In";
 constexpr qint64 kSmallestWithProgress = 10000;
 constexpr qint64 kBytesPerStep = 2000;
@@ -36,10 +37,7 @@ QString libraryFolder()
 
 LibraryFiles LibraryFiles::of(const QString& zfl2Path, int modeCount)
 {
-    LibraryFiles files{zfl2Path, {}};
-    for (int mode = 0; mode < qMax(1, modeCount); ++mode)
-        files.zfl += zfl2002ModePath(zfl2Path.section('.', 0, -2), mode);
-    return files;
+    return {zfl2Path, modeFileNames(zfl2Path.section('.', 0, -2) + ".zfl", modeCount)};
 }
 
 bool LibraryServer::fail(const QString& caption, const QString& text)
@@ -49,15 +47,24 @@ bool LibraryServer::fail(const QString& caption, const QString& text)
     return false;
 }
 
-std::optional<QByteArray> LibraryServer::post(const Form& form)
+bool LibraryServer::canSend(const Form& form)
 {
+    const QStringList& unfit = form.unfitTexts();
+    return unfit.isEmpty() ||
+           fail(kError,
+                "The library server knows only the letters of Western Europe.\nPlease change: " + unfit.join(", "));
+}
+
+std::optional<QByteArray> LibraryServer::post(const Form& form, HttpExchange::Patience patience)
+{
+    if (!canSend(form)) return {};
     QUrl url = QUrl(address_).adjusted(QUrl::RemoveUserInfo | QUrl::RemoveQuery | QUrl::RemoveFragment);
     if (!isHttp(url)) {
         fail(kError, "No library server is set. Its address goes into _Zephor.ini, as SERVER=https://...");
         return {};
     }
     url.setPath(kScript);
-    const HttpExchange::Reply reply = http_.post(url, form.bytes());
+    const HttpExchange::Reply reply = http_.post(url, form.bytes(), patience);
     if (reply.ok) return reply.bytes;
     fail(kError, reply.errorText);
     return {};
@@ -67,7 +74,7 @@ std::optional<QByteArray> LibraryServer::post(const Form& form)
 
 bool LibraryServer::serverLogin(const QString& login, const QString& password, int& id)
 {
-    const auto reply = post(Form("LOGIN").text("LOGIN", login).text("PASSWORD", password));
+    const auto reply = post(Form("LOGIN").text("LOGIN", "Login", login).text("PASSWORD", "Password", password));
     if (!reply) return false;
     const QString text = replyText(*reply);
     if (text == "0") return fail(kLogin, "Error, Invalid Login or password.");
@@ -95,8 +102,11 @@ LibraryServer::Upload LibraryServer::serverFileNames(const LibraryFiles& files)
 
 bool LibraryServer::serverCheckFiles(int id, const Upload& upload, ServerCopies& copies)
 {
-    const auto reply =
-        post(Form("SEND1").number("ID", id).text("FILE_NAME1", upload.zfl.name).text("FILE_NAME2", upload.zfl2.name));
+    Form form("SEND1");
+    form.number("ID", id)
+        .text("FILE_NAME1", kFileName, upload.zfl.name)
+        .text("FILE_NAME2", kFileName, upload.zfl2.name);
+    const auto reply = post(form);
     if (!reply) return false;
     constexpr int kFieldsOfCopy = 3;
     const ReplyFields parsed(replyText(*reply));
@@ -157,8 +167,12 @@ bool LibraryServer::decideWrites(int id, Upload& upload)
 
 void LibraryServer::addFiles(Form& form, const Upload& upload)
 {
-    form.text("FILE_NAME1", upload.zfl.name).data("DATA1", upload.zfl.data).number("WRITE1", upload.zfl.write);
-    form.text("FILE_NAME2", upload.zfl2.name).data("DATA2", upload.zfl2.data).number("WRITE2", upload.zfl2.write);
+    form.text("FILE_NAME1", kFileName, upload.zfl.name)
+        .data("DATA1", upload.zfl.data)
+        .number("WRITE1", upload.zfl.write);
+    form.text("FILE_NAME2", kFileName, upload.zfl2.name)
+        .data("DATA2", upload.zfl2.data)
+        .number("WRITE2", upload.zfl2.write);
 }
 
 bool LibraryServer::serverUpload(const LibraryFiles& files, int id, bool certified)
@@ -174,10 +188,12 @@ bool LibraryServer::serverUpload(const LibraryFiles& files, int id, bool certifi
 bool LibraryServer::serverSendMail(const Mail& mail, const LibraryFiles& files, int id, bool serverCopy, bool certified)
 {
     auto upload = prepareUploadData(files);
-    if (!upload || (serverCopy && !decideWrites(id, *upload))) return false;
+    if (!upload) return false;
     Form form("EMAIL");
-    form.number("ID", id).text("FROM", mail.sender).text("TO", mail.recipient).text("CC", mail.copyRecipient);
-    addFiles(form.text("OBJECT", mail.subject).text("TEXT", mail.body), *upload);
+    form.number("ID", id).text("FROM", "From", mail.sender).text("TO", "To", mail.recipient);
+    form.text("CC", "CCI", mail.copyRecipient).text("OBJECT", "Subject", mail.subject).text("TEXT", "Text", mail.body);
+    if (!canSend(form) || (serverCopy && !decideWrites(id, *upload))) return false;
+    addFiles(form, *upload);
     form.number("TYPE", mail.fileType).number("CUST_REQUEST", mail.requestId);
     const auto reply = post(form.number("SERVER", serverCopy).number("CERTIFIED", certified));
     return reply && firstLine(*reply) != "error";
@@ -187,7 +203,7 @@ bool LibraryServer::serverSendMail(const Mail& mail, const LibraryFiles& files, 
 
 bool LibraryServer::serverSearch(QStringList& certified, QStringList& others, const QString& text)
 {
-    const auto reply = post(Form("SEARCH").text("LIB_NAME", text).number("TYPE", Mail::Zfl2));
+    const auto reply = post(Form("SEARCH").text("LIB_NAME", "Key words", text).number("TYPE", Mail::Zfl2));
     if (!reply) return false;
     const QStringList fields = ReplyFields(replyText(*reply)).fields;
     for (int i = 0; i + 1 < fields.size(); i += 2)
@@ -222,7 +238,7 @@ bool LibraryServer::serverDownload(const QString& url, const QString& path)
 bool LibraryServer::serverSynchronize(const QString& folder)
 {
     user_.showWaiting("Creating 'Synchro.zip'...");
-    const auto reply = post(Form("SYNCHRO").number("TYPE", Mail::Zfl2));
+    const auto reply = post(Form("SYNCHRO").number("TYPE", Mail::Zfl2), HttpExchange::Patience::Minutes);
     user_.endWaiting();
     const auto archive = reply ? fetch(firstLine(*reply), "Synchro.zip") : std::nullopt;
     if (!archive) return false;

@@ -83,7 +83,10 @@ private:
         UploadFile zfl2;
     };
 
-    std::optional<QByteArray> post(const Form& form);
+    // False, after a message, if the server lacks letters of a text.
+    bool canSend(const Form& form);
+    // Sends nothing in that case.
+    std::optional<QByteArray> post(const Form& form, HttpExchange::Patience patience = HttpExchange::Patience::Seconds);
     std::optional<QByteArray> fetch(const QString& url, const QString& fileName);
     static Upload serverFileNames(const LibraryFiles& files);
     std::optional<Upload> prepareUploadData(const LibraryFiles& files);

@@ -12,11 +12,13 @@ const QString kSeparator = QStringLiteral("<DTC>");
 constexpr std::pair<char, const char*> kDataTags[] = {{'&', "<AND>"}, {'+', "<PLUS>"}, {'%', "<PCT>"},
                                                       {'"', "<DBQ>"}, {'\'', "<SPQ>"}, {'\\', "<ATS>"}};
 
-// The text behind a folder's name and its separator; empty if it doesn't occur.
+// The part of a path below the last folder of that name; empty if there is none.
 QString below(const QString& path, const QString& folder)
 {
-    const int found = path.indexOf(folder);
-    return found < 0 ? QString() : path.mid(found + folder.size() + 1);
+    const QString whole = '/' + path;
+    const QString marker = '/' + folder + '/';
+    const int found = whole.lastIndexOf(marker);
+    return found < 0 ? QString() : whole.mid(found + marker.size());
 }
 
 } // namespace
@@ -27,9 +29,11 @@ Form& Form::add(const char* key, const QByteArray& value)
     return *this;
 }
 
-Form& Form::text(const char* key, const QString& value)
+Form& Form::text(const char* key, const char* label, const QString& value)
 {
-    return add(key, toAnsi(value).toPercentEncoding());
+    const std::optional<QByteArray> bytes = toAnsi(value);
+    if (!bytes && !unfitTexts_.contains(label)) unfitTexts_ += label;
+    return add(key, bytes.value_or(QByteArray()).toPercentEncoding());
 }
 
 Form& Form::data(const char* key, QByteArray content)

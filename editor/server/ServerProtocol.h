@@ -13,17 +13,21 @@ class Form
 public:
     explicit Form(const char* mode) : bytes_(QByteArray("MODE=") + mode) {}
 
-    Form& text(const char* key, const QString& value);
+    // The label names the text to the user if it can't be sent.
+    Form& text(const char* key, const char* label, const QString& value);
     Form& number(const char* key, int value) { return add(key, QByteArray::number(value)); }
     // The content of a file, with tags such as "<AND>" for the characters that a form can't hold.
     Form& data(const char* key, QByteArray content);
 
     const QByteArray& bytes() const { return bytes_; }
+    // The labels of the texts with letters that the server can't take. With any of them the form must not be sent.
+    const QStringList& unfitTexts() const { return unfitTexts_; }
 
 private:
     Form& add(const char* key, const QByteArray& value);
 
     QByteArray bytes_;
+    QStringList unfitTexts_;
 };
 
 // The lines of a reply without their line ends, all of them or the first.

@@ -21,11 +21,12 @@ bool isSpecial(char16_t code)
     return code >= kFirstSpecial && code < kFirstSpecial + kSpecials.size();
 }
 
-char ansiByte(char16_t code)
+std::optional<char> ansiByte(char16_t code)
 {
     if (code <= 0xFF && !isSpecial(code)) return char(code);
     const auto special = std::find(kSpecials.begin(), kSpecials.end(), code);
-    return special == kSpecials.end() ? '?' : char(kFirstSpecial + (special - kSpecials.begin()));
+    if (special == kSpecials.end()) return {};
+    return char(kFirstSpecial + (special - kSpecials.begin()));
 }
 
 } // namespace
@@ -38,10 +39,15 @@ QString fromAnsi(const QByteArray& bytes)
     return text;
 }
 
-QByteArray toAnsi(const QString& text)
+std::optional<QByteArray> toAnsi(const QString& text)
 {
-    QByteArray bytes(text.size(), Qt::Uninitialized);
-    std::transform(text.begin(), text.end(), bytes.begin(), [](QChar c) { return ansiByte(c.unicode()); });
+    QByteArray bytes;
+    bytes.reserve(text.size());
+    for (const QChar c : text) {
+        const std::optional<char> byte = ansiByte(c.unicode());
+        if (!byte) return {};
+        bytes += *byte;
+    }
     return bytes;
 }
 

@@ -65,6 +65,15 @@ TEST_F(StoredPathTest, Place)
     EXPECT_TRUE(StoredPath::place(root_, "\\").isEmpty());
 }
 
+TEST_F(StoredPathTest, APlacerKnowsWhatItHasPlaced)
+{
+    StoredPath::Placer placer(root_);
+    EXPECT_EQ(placer.place("generic\\New.zfl2"), root_ + "/Generic/New.zfl2");
+    write("Zephora/Generic/New.zfl2");
+    EXPECT_EQ(placer.place("GENERIC\\NEW.zfl2"), root_ + "/Generic/New.zfl2");
+    EXPECT_TRUE(placer.place("..\\secret.txt").isEmpty());
+}
+
 TEST_F(StoredPathTest, LinksLeadNowhereElse)
 {
     ASSERT_TRUE(QFile::link(folder_.path(), root_ + "/out"));

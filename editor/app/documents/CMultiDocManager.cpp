@@ -8,6 +8,7 @@
 #include "editor/support/Words.h"
 #include "support/dialogs/Dialogs.h"
 
+#include <QDir>
 #include <QTabBar>
 
 #include <utility>
@@ -60,7 +61,7 @@ void CMultiDocManager::openReplacedFile(const QString& path)
     CChildFrame* const window = windowOfFile(path);
     CZephoraDoc* const document = OpenDocumentFile(path);
     // Read in place: the dialog that has replaced the file may be bound to the document.
-    if (!window || !document->SaveModified() || !document->OnOpenDocument(path, this)) return;
+    if (!window || !document->SaveModified(true) || !document->OnOpenDocument(path, this)) return;
     window->view().reloadDocument();
     document->SetModifiedFlag(false);
     noteFileUsed(*document);
@@ -94,12 +95,6 @@ bool CMultiDocManager::saveAllModified()
     return true;
 }
 
-void CMultiDocManager::reopenDocument(const QString& path)
-{
-    if (CChildFrame* window = activeWindow()) closeWindow(*window);
-    openReplacedFile(path);
-}
-
 CChildFrame* CMultiDocManager::activeWindow() const
 {
     return static_cast<CChildFrame*>(currentWidget());
@@ -120,9 +115,15 @@ void CMultiDocManager::activateNext(int step)
 
 CChildFrame* CMultiDocManager::windowOfFile(const QString& path) const
 {
-    const QString file = QFileInfo(path).canonicalFilePath();
-    for (CChildFrame* window : windows())
-        if (!file.isEmpty() && QFileInfo(window->document().pathName()).canonicalFilePath() == file) return window;
+    // A file that was deleted meanwhile still belongs to its document.
+    const auto identity = [](const QString& name) {
+        const QFileInfo file(name);
+        return file.exists() ? file.canonicalFilePath() : QDir::cleanPath(file.absoluteFilePath());
+    };
+    for (CChildFrame* window : windows()) {
+        const QString& opened = window->document().pathName();
+        if (!opened.isEmpty() && identity(opened) == identity(path)) return window;
+    }
     return nullptr;
 }
 
@@ -138,6 +139,10 @@ CChildFrame& CMultiDocManager::addWindow(std::unique_ptr<CZephoraDoc> document)
     auto* window = new CChildFrame(context_, std::move(document));
     CZephoraDoc& shown = window->document();
     connect(&shown, &CZephoraDoc::stateChanged, this, [this, window] { updateTab(*window); });
+    shown.isOpenElsewhere = [this, window](const QString& path) {
+        const CChildFrame* const other = windowOfFile(path);
+        return other && other != window;
+    };
     connect(&shown, &CZephoraDoc::saved, this, [this, &shown] { noteFileUsed(shown); });
     // Its controls reach the document through the active view.
     setCurrentIndex(addTab(window, {}));

@@ -36,8 +36,6 @@ public:
     // These ask about unsaved changes, and return false if the user keeps a document open.
     bool closeWindow(CChildFrame& window);
     bool saveAllModified();
-    // Closes the active document and opens a file in its place.
-    void reopenDocument(const QString& path);
 
     // Null without a document.
     CChildFrame* activeWindow() const;

@@ -12,6 +12,8 @@
 #include "support/QtTralex.h"
 #include "support/dialogs/Dialogs.h"
 
+#include <algorithm>
+
 namespace zephora {
 namespace {
 
@@ -46,11 +48,12 @@ bool CZephoraDoc::OnOpenDocument(const QString& path, QWidget* parent)
 
 bool CZephoraDoc::DoSave(const QString& path)
 {
-    const QString name = path.isEmpty() ? promptForName() : completeName(path);
+    // A file that was opened is saved under its own name, whatever that is.
+    const QString name = path.isEmpty() ? promptForName() : path;
     if (name.isEmpty()) return false;
 
     QStringList newFiles;
-    for (const QString& file : modeFileNames(name, view_ ? view_->editedModes().size() : 0))
+    for (const QString& file : filesOf(name))
         if (!QFileInfo::exists(file)) newFiles += file;
     if (!OnSaveDocument(name)) {
         // Half of a library under a new name is of no use.
@@ -64,6 +67,12 @@ bool CZephoraDoc::DoSave(const QString& path)
     return true;
 }
 
+QStringList CZephoraDoc::filesOf(const QString& path) const
+{
+    const bool hasModeFiles = view_ && fileExtensionLower(path) == kZflExtension;
+    return modeFileNames(path, hasModeFiles ? view_->editedModes().size() : 1);
+}
+
 QString CZephoraDoc::promptForName()
 {
     CMyFileDialog dialog(view_, context_.settings, QFileDialog::AcceptSave,
@@ -72,7 +81,13 @@ QString CZephoraDoc::promptForName()
         const QString chosen = Dialogs::chooseFile(dialog);
         if (chosen.isEmpty()) return {};
         const QString name = completeName(chosen);
-        if (!name.isEmpty()) return name;
+        if (name.isEmpty()) continue;
+        // Two documents of one file would overwrite each other.
+        const QStringList files = filesOf(name);
+        const auto taken = std::find_if(files.begin(), files.end(), isOpenElsewhere);
+        if (taken == files.end()) return name;
+        Dialogs::warning(view_, getWordText(Word::Warning),
+                         QtTralex::tr("%1 is open in another tab.").arg(QFileInfo(*taken).fileName()));
     }
 }
 
@@ -94,13 +109,13 @@ bool CZephoraDoc::OnSaveDocument(const QString& path)
     return true;
 }
 
-bool CZephoraDoc::SaveModified()
+bool CZephoraDoc::SaveModified(bool underNewName)
 {
     if (view_) view_->commitPendingEdits();
     if (!IsModified()) return true;
     const auto choice = Dialogs::question(view_, kApplicationTitle, QtTralex::tr("Save changes to %1?").arg(title()),
                                           QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, QMessageBox::Yes);
-    return choice == QMessageBox::No || (choice == QMessageBox::Yes && DoFileSave());
+    return choice == QMessageBox::No || (choice == QMessageBox::Yes && DoSave(underNewName ? QString() : pathName()));
 }
 
 bool CZephoraDoc::buildLibraryFromEditor()
@@ -143,14 +158,27 @@ bool CZephoraDoc::storeAsZfl2(const QString& path)
     if (isAdministrator && !view_->checkAllModes())
         Dialogs::warning(view_, getWordText(Word::Warning), getWordText(Word::ProfileIncomplete));
     if (!writeMainFile({path, writeZfl2(library)})) return false;
-    if (!isAdministrator) return true;
-
-    // The server keeps both formats. The library itself is safe whatever happens to these.
-    QStringList paths;
-    for (int mode = 0; mode < library.modeCount(); ++mode)
-        paths += zfl2002ModePath(withoutExtension(path), mode);
-    writeModeFiles(modesAsZfl(paths));
+    // The library itself is safe whatever happens to these.
+    if (isAdministrator) writeTextCopies(path);
     return true;
+}
+
+bool CZephoraDoc::writeTextCopies(const QString& path)
+{
+    const QVector<OutputFile> files =
+        modesAsZfl(modeFileNames(withoutExtension(path) + '.' + kZflExtension, library.modeCount()));
+    return !files.isEmpty() && writeModeFiles(files);
+}
+
+bool CZephoraDoc::saveForUpload()
+{
+    if (IsModified()) {
+        if (!buildLibraryFromEditor() || !writeMainFile({pathName(), writeZfl2(library)})) return false;
+        SetModifiedFlag(false);
+    }
+    const bool areWritten = writeTextCopies(pathName());
+    readStamps(pathName());
+    return areWritten;
 }
 
 QVector<CZephoraDoc::OutputFile> CZephoraDoc::modesAsZfl(const QStringList& paths)
@@ -159,7 +187,10 @@ QVector<CZephoraDoc::OutputFile> CZephoraDoc::modesAsZfl(const QStringList& path
     for (const QString& path : paths) {
         const auto content = writeZfl2002(library, files.size(), ColorExport::RgbValues);
         if (!content) {
-            showError(getWordText(Word::CannotSaveLibrary));
+            QString text = getWordText(Word::CannotSaveLibrary) + '\n' + path;
+            if (const QStringList names = unfitNames2002(library, files.size()); !names.isEmpty())
+                text += "\n\n" + QtTralex::tr("This format lacks letters of these names:") + '\n' + names.join('\n');
+            showError(text);
             return {};
         }
         files.append({path, *content});

@@ -4,6 +4,8 @@
 
 #include "editor/context/DocumentBase.h"
 
+#include <functional>
+
 namespace zephora {
 
 class CZephoraView;
@@ -24,15 +26,21 @@ public:
 
     // Saves under the document's path, and asks for one if it has none.
     bool DoFileSave() { return DoSave(pathName()); }
-    // Asks for a name if the path is empty, makes the name fit for a library, saves, and takes the path.
+    // Saves to the path and takes it. If it is empty, asks for a name and makes that fit for a library.
     bool DoSave(const QString& path);
     // Checks the library and writes it to exactly that path, and to one more file for each further mode of a ".zfl".
     bool OnSaveDocument(const QString& path);
-    // Offers to save unsaved changes. Returns false if the document has to stay open.
-    bool SaveModified();
+    // Offers to save unsaved changes; under another name if the file has got a new content that must stay. Returns
+    // false if the document has to stay open.
+    bool SaveModified(bool underNewName = false);
 
     // Asks the user about what the library lacks, then takes the view's modes into it. False cancels the save.
-    bool buildLibraryFromEditor() override;
+    bool buildLibraryFromEditor();
+
+    bool saveForUpload() override;
+
+    // Whether another document has the file; set by the owner of the documents.
+    std::function<bool(const QString& path)> isOpenElsewhere = [](const QString&) { return false; };
 
     // The properties dialog of a new library opens when its window is first activated.
     bool showPropertiesOnActivate = false;
@@ -48,11 +56,15 @@ private:
         QByteArray content;
     };
 
+    // The files that a save under that path writes.
+    QStringList filesOf(const QString& path) const;
     QString promptForName();
     QString completeName(const QString& path);
     bool storeToFile(const QString& path);
     bool storeAsZfl(const QString& path);
     bool storeAsZfl2(const QString& path);
+    // The server keeps both formats.
+    bool writeTextCopies(const QString& path);
     // One text file for each mode; none, after a message, if a mode doesn't fit the format.
     QVector<OutputFile> modesAsZfl(const QStringList& paths);
     static bool write(const OutputFile& file);

@@ -29,19 +29,6 @@ QString withoutExtension(const QString& path)
     return folderPart(path) + QFileInfo(path).completeBaseName();
 }
 
-QStringList modeFileNames(const QString& firstFile, int modeCount)
-{
-    QStringList files = {firstFile};
-    QString name = namePart(withoutExtension(firstFile));
-    for (int mode = 2; mode <= modeCount; ++mode) {
-        const QString previous = QString("_mode%1").arg(mode - 1);
-        const QString next = QString("_mode%1").arg(mode);
-        name = name.contains(previous) ? name.replace(previous, next) : name + next;
-        files += folderPart(firstFile) + name + '.' + kZflExtension;
-    }
-    return files;
-}
-
 QString withAuthorizedName(const QString& path)
 {
     return folderPart(path) + namePart(path).replace('&', "_and_").replace('%', "_pct_");
@@ -49,7 +36,7 @@ QString withAuthorizedName(const QString& path)
 
 QString withLibraryExtension(const QString& path, const Settings& settings)
 {
-    const QString extension = QFileInfo(path).suffix();
+    const QString extension = fileExtensionLower(path);
     if (extension == kZflExtension || extension == kZfl2Extension) return path;
     if (!settings.chosenSaveExtension.isEmpty()) return path + '.' + settings.chosenSaveExtension;
     return path + '.' + (settings.zflFormat == LibraryFormat::Zfl ? kZflExtension : kZfl2Extension);

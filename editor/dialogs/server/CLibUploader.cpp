@@ -4,8 +4,6 @@
 #include "editor/dialogs/server/CSendLibDlg.h"
 #include "editor/dialogs/server/CSynchroDlg.h"
 #include "editor/dialogs/server/ServerSession.h"
-#include "editor/formats/LibraryFile.h"
-#include "editor/formats/TextLibraryFile.h"
 #include "support/dialogs/Dialogs.h"
 
 #include <QFileInfo>
@@ -39,31 +37,13 @@ LibraryFiles CLibUploader::files() const
     return LibraryFiles::of(document_->pathName(), document_->library.modeCount());
 }
 
-bool CLibUploader::saveForUpload()
-{
-    CLibZFL& library = document_->library;
-    if (document_->IsModified()) {
-        if (!document_->buildLibraryFromEditor() || !saveZfl2File(library, document_->pathName()))
-            return refuse("Cannot save changes");
-        document_->zfl2Stamp = formatTimestamp(QDateTime::currentDateTime());
-        document_->SetModifiedFlag(false);
-    }
-    // An older export must not be sent in place of one that failed.
-    const QStringList paths = files().zfl;
-    for (int mode = 0; mode < paths.size(); ++mode)
-        if (!exportZfl2002(library, mode, ColorExport::RgbValues, paths[mode]))
-            return refuse("Cannot save library\n" + paths[mode]);
-    document_->zflStamp = formatTimestamp(QDateTime::currentDateTime());
-    return true;
-}
-
 void CLibUploader::sendToServer()
 {
     if (!canSend()) return;
     const Login& login = context_.login;
     document_->library.creator = login.adminLogin;
     document_->SetModifiedFlag();
-    if (!saveForUpload()) return;
+    if (!document_->saveForUpload()) return;
     ServerSession server(context_, parent_);
     if (server.report(server->serverUpload(files(), login.adminId, login.certifiedLibrary), "Send server successful !!",
                       "Send server failed !!"))
@@ -75,7 +55,7 @@ void CLibUploader::sendByEmail()
     if (!canSend()) return;
     Login& login = context_.login;
     CSendLibDlg dialog(login, document_->title(), parent_);
-    if (Dialogs::exec(dialog) != QDialog::Accepted || !saveForUpload()) return;
+    if (Dialogs::exec(dialog) != QDialog::Accepted || !document_->saveForUpload()) return;
     const Mail mail = dialog.mail();
     ServerSession server(context_, parent_);
     const bool isSent =

@@ -27,8 +27,6 @@ public:
     bool downloadFile(const QString& path, const QString& url);
 
 private:
-    // Saves the document if it has changed, and exports its modes.
-    bool saveForUpload();
     LibraryFiles files() const;
     bool refuse(const QString& text);
 

@@ -179,14 +179,32 @@ QStringList CLibZFL2002::lines()
     return lines;
 }
 
-QByteArray CLibZFL2002::write()
+std::optional<QByteArray> CLibZFL2002::write()
 {
     return scrambleLines2002(lines());
 }
 
 bool CLibZFL2002::writeFile(const QString& path)
 {
-    return replaceFileContent(path, write().replace('\n', "\r\n"));
+    std::optional<QByteArray> content = write();
+    return content && replaceFileContent(path, content->replace('\n', "\r\n"));
+}
+
+QStringList CLibZFL2002::unfitNames() const
+{
+    QStringList names;
+    const auto check = [&names](const QString& name) {
+        if (!toAnsi(name) && !names.contains(name)) names += name;
+    };
+    check(object3D);
+    for (int slot = 0; slot < channelCount; ++slot) {
+        check(channels.at(slot).name);
+        for (const zflPreset2002& preset : channels.at(slot).presets) {
+            check(preset.name);
+            check(preset.icon);
+        }
+    }
+    return names;
 }
 
 int CLibZFL2002::channelCode(int slot) const

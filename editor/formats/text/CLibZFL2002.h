@@ -9,6 +9,7 @@
 #include <QStringList>
 
 #include <array>
+#include <optional>
 
 namespace zephora {
 
@@ -32,8 +33,10 @@ public:
 
     // These first sort the presets and drop what the format can't say, such as an incomplete colour mix.
     QStringList lines();
-    QByteArray write();                  // line ends are LF
+    std::optional<QByteArray> write();   // line ends are LF; nothing if there are unfit names
     bool writeFile(const QString& path); // CR LF; on failure the file stays as it was
+    // The names with letters that the format lacks.
+    QStringList unfitNames() const;
 
     // 0 if the channel has none.
     int channelCode(int slot) const;

@@ -84,7 +84,7 @@ void importProperties(CLibZFL& fixture, const CLibZFL2002& record)
     fixture.typeDraw = record.typeDraw;
     fixture.object3DFile = importObjectFile(record, kind.object);
     fixture.setDefaultIcon();
-    fixture.beamOpening = std::max(1, record.beamOpening / kHundredths);
+    if (record.beamOpening >= 0) fixture.beamOpening = std::max(1, record.beamOpening / kHundredths);
     fixture.panAmplitude = record.panAmplitude / kHundredths;
     fixture.tiltAmplitude = record.tiltAmplitude / kHundredths;
     fixture.sizeX = record.sizeDrawX;
@@ -117,6 +117,16 @@ void importPresets(CZFLChannel& channel, const zflChannel2002& slot)
     if (!slot.presets.isEmpty()) fillUpTo(kLastDmxValue);
     for (int i = 0; i < channel.presetCount(); ++i)
         channel.presets[i]->position = i;
+}
+
+int widestZoom(const CZFLMode& mode)
+{
+    int angle = 0;
+    for (const auto& channel : mode.channels)
+        for (const auto& preset : channel->presets)
+            if (preset->function == PresetFunction::Zoom || preset->function == PresetFunction::ZoomFix)
+                angle = std::max({angle, preset->paramMin, preset->paramMax});
+    return angle;
 }
 
 std::unique_ptr<CZFLChannel> importChannel(const CLibZFL2002& record, int slot)
@@ -188,6 +198,8 @@ void fromZfl2002(CLibZFL& fixture, const CLibZFL2002& record)
         mode.channels.push_back(importChannel(record, slot));
     for (const auto& channel : mode.channels)
         if (channel->lsb) pairFinePanTilt(mode, *channel);
+    // A panel, an object or a laser has no beam angle in this format, and a beam isn't narrower than its zoom.
+    if (record.beamOpening < 0) fixture.beamOpening = std::max(fixture.beamOpening, widestZoom(mode));
 }
 
 std::optional<CLibZFL2002> toZfl2002(const CLibZFL& fixture, int modeIndex, ColorExport colors)

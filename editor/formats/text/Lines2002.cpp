@@ -25,14 +25,16 @@ QStringList unscrambleLines2002(const QByteArray& content)
     return lines;
 }
 
-QByteArray scrambleLines2002(const QStringList& lines)
+std::optional<QByteArray> scrambleLines2002(const QStringList& lines)
 {
     QByteArray content;
     for (int i = 0; i < lines.size(); ++i) {
+        std::optional<QByteArray> line = toAnsi(lines[i]);
+        if (!line) return {};
         // A line end within a value would change the key of every line.
-        QByteArray line = toAnsi(lines[i]).replace("\r\n", " ").replace('\r', ' ').replace('\n', ' ') + '\n';
-        scrambleLine(lineKey(lines.size(), i), line);
-        content += line;
+        line->replace("\r\n", " ").replace('\r', ' ').replace('\n', ' ').append('\n');
+        scrambleLine(lineKey(lines.size(), i), *line);
+        content += *line;
     }
     return content;
 }

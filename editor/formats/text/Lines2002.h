@@ -15,8 +15,8 @@ struct Line2002
 
 // The plain lines of a file, without their line ends.
 QStringList unscrambleLines2002(const QByteArray& content);
-// The content of a file with these lines, each ended by a line feed.
-QByteArray scrambleLines2002(const QStringList& lines);
+// The content of a file with these lines, each ended by a line feed; nothing if the code page lacks a letter of them.
+std::optional<QByteArray> scrambleLines2002(const QStringList& lines);
 
 // Splits a line at its first "=". A version line sets `version`. Returns nothing if there is no "=", or if the line
 // follows a version that we can't read.

@@ -165,10 +165,30 @@ TEST_F(AdministrationTest, TheSummaryCopiesToTheServerAndBack)
     user.expectMessage(QMessageBox::Yes);
     user.expectMessage(QMessageBox::Ok);
     clickSummary(CLibParams::Item::DiskButton);
+    user.expectMessage(QMessageBox::No); // the changes aren't kept
     QCoreApplication::processEvents();
     ASSERT_EQ(documents.windows().size(), 1);
     EXPECT_EQ(documents.activeWindow()->document().pathName(), path);
     EXPECT_EQ(documents.activeWindow()->view().editedModes().size(), 1);
+}
+
+TEST_F(AdministrationTest, ACopyInTheOlderFormatLeavesTheOpenLibrary)
+{
+    server.files["Maker/Beam.zfl"] = *readFileContent(writeLibrary("out/Newer.zfl2", {4}));
+    document->zflStamp = document->serverDateZfl = "2030-01-02 03:04:05";
+    document->serverPathZfl = server.address() + "/ZFL2/Maker/Beam.zfl";
+    document->serverDateZfl2 = kNoDate;
+    document->SetModifiedFlag();
+    user.expectDialog<QMessageBox>([](QMessageBox& box) {
+        EXPECT_TRUE(box.text().contains("'Beam.zfl ")) << qPrintable(box.text());
+        box.button(QMessageBox::Yes)->click();
+    });
+    user.expectMessage(QMessageBox::Ok);
+    clickSummary(CLibParams::Item::DiskButton);
+    QCoreApplication::processEvents();
+    ASSERT_EQ(documents.windows().size(), 2);
+    EXPECT_TRUE(document->IsModified());
+    EXPECT_EQ(documents.windows()[0]->view().editedModes().size(), 3);
 }
 
 TEST_F(AdministrationTest, AServerThatFailsIsReportedOnceForAllDocuments)

@@ -1,6 +1,7 @@
 #include "editor/app/documents/CMyFileDialog.h"
 #include "editor/app/documents/LibraryNames.h"
 #include "editor/app/documents/SaveChecks.h"
+#include "editor/formats/TextLibraryFile.h"
 #include "tests/editor/app/FrameTest.h"
 
 #include <QComboBox>
@@ -28,6 +29,7 @@ protected:
     void expectSaveDialog(const QString& name)
     {
         user.expectDialog<QFileDialog>([path = home.path(name)](QFileDialog& dialog) {
+            dialog.setOption(QFileDialog::DontConfirmOverwrite);
             dialog.findChild<QListView*>("listView")->clearSelection();
             dialog.findChild<QLineEdit*>("fileNameEdit")->setText(path);
             static_cast<QDialog&>(dialog).accept();
@@ -156,7 +158,38 @@ TEST_F(DocumentTest, ANameThatWasChangedIsAskedAboutAgain)
     expectSaveDialog("out/C.ZFL2");
     EXPECT_TRUE(document.DoSave({}));
     EXPECT_EQ(home.read("out/A_and_B_pct_.zfl2"), "older");
-    EXPECT_EQ(document.title(), "C.ZFL2.zfl2");
+    EXPECT_EQ(document.title(), "C.ZFL2");
+}
+
+TEST_F(DocumentTest, AFileKeepsItsNameAndHasOneDocument)
+{
+    EXPECT_TRUE(openModified("out/OLD & 1%.ZFL2", {2}).DoFileSave());
+    EXPECT_EQ(home.list("out"), QStringList{"OLD & 1%.ZFL2"});
+
+    const QByteArray other = home.read("out/OLD & 1%.ZFL2");
+    home.write("out/other.zfl2", other);
+    documents.OpenDocumentFile(home.path("out/other.zfl2"));
+    CZephoraDoc& document = openModified("one.zfl2");
+    expectSaveDialog("out/other.zfl2");
+    user.expectMessage(QMessageBox::Ok);
+    expectSaveDialog("out/third.zfl2");
+    EXPECT_TRUE(document.DoSave({}));
+    EXPECT_EQ(user.lastMessage, "other.zfl2 is open in another tab.");
+    EXPECT_EQ(home.read("out/other.zfl2"), other);
+    EXPECT_EQ(document.title(), "third.zfl2");
+}
+
+TEST_F(DocumentTest, ChangesToAReplacedFileAreSavedUnderAnotherName)
+{
+    CZephoraDoc& document = openModified("Spot.zfl2", {3});
+    const QString path = writeLibrary("Spot.zfl2", {1});
+    user.expectMessage(QMessageBox::Yes);
+    expectSaveDialog("out/Mine.zfl2");
+    documents.openReplacedFile(path);
+    EXPECT_EQ(channelsIn("Spot.zfl2"), 1);
+    EXPECT_EQ(channelsIn("out/Mine.zfl2"), 3);
+    EXPECT_EQ(document.pathName(), path);
+    EXPECT_EQ(document.library.modeAt(0)->channelCount(), 1);
 }
 
 TEST_F(DocumentTest, TheNewFormatIsWrittenWhateverTheSetting)

@@ -116,7 +116,7 @@ TEST_F(MainFrameTest, DroppedFilesOpenWhateverTheFormatSetting)
 TEST_F(MainFrameTest, AControlCanHaveItsDocumentReopened)
 {
     documents.OpenDocumentFile(writeLibrary("a.zfl2"));
-    emit context.reopenRequested(writeLibrary("a.zfl2", {1, 1}));
+    emit context.fileReplaced(writeLibrary("a.zfl2", {1, 1}));
     EXPECT_TRUE(QTest::qWaitFor([&] { return context.activeDocument()->library.modeCount() == 2; }, 30000));
     EXPECT_EQ(documents.count(), 1);
 }

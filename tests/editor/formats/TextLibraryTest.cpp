@@ -22,7 +22,7 @@ constexpr ColorExport kRgb = ColorExport::RgbValues;
 CLibZFL imported(const QStringList& lines)
 {
     CLibZFL fixture;
-    EXPECT_TRUE(loadZfl2002(fixture, scrambleLines2002(lines)));
+    EXPECT_TRUE(loadZfl2002(fixture, *scrambleLines2002(lines)));
     return fixture;
 }
 
@@ -100,6 +100,31 @@ TEST(TextLibrary, RefusesTooManyChannelsWithoutTouchingTheFile)
     EXPECT_EQ(here.read("Wall.zfl"), "old");
 }
 
+TEST(TextLibrary, RefusesLettersThatItLacks)
+{
+    const TemporaryInstallation here;
+    CLibZFL fixture;
+    CZFLChannel& channel = addChannel(addMode(fixture), T::Color);
+    channel.name = "Цвет";
+    addPreset(channel, F::Color, "Żółty");
+    addPreset(channel, F::Color, "Größe €");
+    EXPECT_EQ(unfitNames2002(fixture, 0), QStringList({"Цвет", "Żółty"}));
+    EXPECT_FALSE(writeZfl2002(fixture, 0, kRgb));
+    EXPECT_FALSE(exportZfl2002(fixture, 0, kRgb, here.write("Wheel.zfl", "old")));
+    EXPECT_EQ(here.read("Wheel.zfl"), "old");
+}
+
+TEST(TextLibrary, APanelIsAsWideAsItsZoom)
+{
+    for (const int angle : {5, 40}) {
+        CLibZFL panel;
+        panel.fixtureType = FixtureType::Panel;
+        panel.beamOpening = 60;
+        addPreset(addChannel(addMode(panel), T::Zoom), F::Zoom).paramMax = angle;
+        EXPECT_EQ(imported(toZfl2002(panel, 0, kRgb)->lines()).beamOpening, qMax(angle, 16));
+    }
+}
+
 TEST(TextLibrary, SeparatorsInNamesShiftNothing)
 {
     CLibZFL fixture;
@@ -135,7 +160,7 @@ TEST(TextLibrary, AcceptsOnlyKnownVersionsAndWholeLines)
     const std::pair<const char*, bool> firstLines[] = {
         {"ZFLVERSION=19", true}, {"ZFLVERSION=20", false}, {"ZFLVERSION=0", false}, {"UNKNOWN=1", true}, {"", false}};
     for (const auto& [line, accepted] : firstLines)
-        EXPECT_EQ(CLibZFL2002().read(scrambleLines2002({line, "ZFLNBCHANNEL=0"})), accepted) << line;
+        EXPECT_EQ(CLibZFL2002().read(*scrambleLines2002({line, "ZFLNBCHANNEL=0"})), accepted) << line;
 }
 
 TEST(TextLibrary, ImportsPropertiesByKind)
@@ -153,7 +178,7 @@ TEST(TextLibrary, ImportsPropertiesByKind)
          FixtureType::Panel,
          "Panels\\Panel.x1",
          0,
-         1,
+         16,
          0},
         {{"ZFLVERSION=4", "ZFLTYPE=Scan", "ZFL3DOBJECT=a.x", "ZFLTYPESIZEDRAW=X=5"},
          FixtureType::Conventional,

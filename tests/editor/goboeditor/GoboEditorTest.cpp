@@ -112,6 +112,8 @@ TEST_F(GoboEditorTest, LosesNoPicture)
     user.expectMessage(QMessageBox::Yes);
     user.expectFileDialog({});
     EXPECT_FALSE(dialog.close());
+    user.expectDialog<QMessageBox>([](QMessageBox& box) { box.reject(); });
+    EXPECT_FALSE(dialog.close());
     EXPECT_EQ(at(10, 10), kRed);
 
     // A file that failed to open doesn't become the one that Save overwrites.

@@ -6,6 +6,7 @@
 #include "simulators/server/SimulatedLibraryServer.h"
 
 #include <QCoreApplication>
+#include <QElapsedTimer>
 #include <QTemporaryDir>
 #include <QTimer>
 
@@ -60,6 +61,21 @@ TEST_F(LibraryServerTest, LogsIn)
 
     EXPECT_FALSE(LibraryServer({}, *this, http).serverLogin("a", "p&w", id));
     EXPECT_TRUE(messages.last().startsWith("No library server is set"));
+}
+
+TEST_F(LibraryServerTest, SendsNoLettersThatTheServerLacks)
+{
+    int id = 0;
+    QStringList certified, others;
+    EXPECT_FALSE(server.serverLogin("a", "пароль", id));
+    EXPECT_TRUE(messages.last().endsWith("Please change: Password"));
+    EXPECT_FALSE(server.serverSearch(certified, others, "Łódź"));
+    const LibraryFiles files = LibraryFiles::of(folder.filePath("Прожектор.zfl2"), 1);
+    replaceFileContent(files.zfl2, library);
+    replaceFileContent(files.zfl[0], "text");
+    EXPECT_FALSE(server.serverUpload(files, 12, true));
+    EXPECT_TRUE(messages.last().endsWith("Please change: File name"));
+    EXPECT_TRUE(simulated.requests.isEmpty());
 }
 
 TEST_F(LibraryServerTest, UploadsNothingOverCopiesThatTheUserKeeps)
@@ -196,12 +212,44 @@ TEST_F(LibraryServerTest, AnArchiveStaysInItsFolder)
     EXPECT_EQ(QDir(target.filePath("_Tmp")).entryList(QDir::Files), QStringList{"mine"});
 }
 
+TEST_F(LibraryServerTest, UnpacksAWholeLibraryInSeconds)
+{
+    const QDir target(folder.filePath("library"));
+    target.mkpath("Maker");
+    replaceFileContent(target.filePath("Maker/FIXTURE 7.zfl2"), "old");
+    QByteArrayList names;
+    for (int i = 0; i < 6000; ++i)
+        names += "Maker/Fixture " + QByteArray::number(i) + ".zfl2";
+    names += "maker/fixture 8.zfl2";
+    simulated.archive = zipOf(names);
+    QElapsedTimer clock;
+    clock.start();
+    EXPECT_TRUE(server.serverSynchronize(target.path()));
+    EXPECT_LT(clock.elapsed(), 30000);
+    EXPECT_EQ(QDir(target.filePath("Maker")).count(), 6000 + 2);
+    EXPECT_EQ(readFileContent(target.filePath("Maker/FIXTURE 7.zfl2")), QByteArray("new"));
+}
+
+TEST_F(LibraryServerTest, TheServerMayTakeMinutesToPackItsLibrary)
+{
+    simulated.archive = zipOf({"Maker/a.zfl2"});
+    simulated.fault = Fault::Late;
+    HttpExchange impatient(200);
+    QTimer::singleShot(1000, [this] {
+        simulated.fault = Fault::None;
+        simulated.sendLateReplies();
+    });
+    EXPECT_TRUE(LibraryServer(simulated.address(), *this, impatient).serverSynchronize(folder.filePath("library")));
+}
+
 TEST(ServerProtocolTest, NamesAFileByItsPlaceInTheLibrary)
 {
     const QString folder = "/opt/Zephora/Zephora";
     EXPECT_EQ(serverFileName("/opt/Zephora/Zephora/Maker/a.zfl2", folder), "Maker\\a.zfl2");
     EXPECT_EQ(serverFileName("/home/Zephora/Maker/a.zfl2", folder), "Maker\\a.zfl2");
     EXPECT_EQ(serverFileName("/home/Maker/a.zfl2", folder), "a.zfl2");
+    EXPECT_EQ(serverFileName("/home/ZephoraNew/Maker/a.zfl2", folder), "a.zfl2");
+    EXPECT_EQ(serverFileName("/home/My Zephora/a.zfl2", folder), "a.zfl2");
 }
 
 } // namespace

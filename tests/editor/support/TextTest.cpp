@@ -34,7 +34,7 @@ TEST(AnsiText, KeepsEveryByte)
 {
     EXPECT_EQ(toAnsi(fromAnsi(everyByte())), everyByte());
     EXPECT_EQ(fromAnsi("\x80\xE9"), "€é");
-    EXPECT_EQ(toAnsi("Ж"), "?");
+    EXPECT_EQ(toAnsi("Ж"), std::nullopt);
 }
 
 TEST(ScrambledLines, ComeBackUnderEveryKey)
