@@ -9,7 +9,6 @@ namespace {
 
 struct AttributeCollector
 {
-    static constexpr bool kWrites = true;
     QDataStream& content;
 
     template <typename Number>
@@ -18,6 +17,7 @@ struct AttributeCollector
         content << qint32(value);
     }
     void flag(const char*, bool value) { content << value; }
+    void boolean(const char*, bool value) { content << value; }
     void text(const char*, const QString& value) { content << value; }
 };
 
@@ -39,23 +39,44 @@ void collectChannel(QDataStream& content, const CZFLChannel& channel)
     if (channel.secondPresets) collectPresets(content, *channel.secondPresets);
 }
 
+template <typename Collect>
+QByteArray collected(Collect collect)
+{
+    QByteArray bytes;
+    QDataStream content(&bytes, QIODevice::WriteOnly);
+    collect(content);
+    return bytes;
+}
+
 } // namespace
 
 QByteArray modeContent(const CZFLMode& mode)
 {
-    QByteArray bytes;
-    QDataStream content(&bytes, QIODevice::WriteOnly);
-    for (const auto& channel : mode.channels)
-        collectChannel(content, *channel);
-    return bytes;
+    return collected([&](QDataStream& content) {
+        for (const auto& channel : mode.channels)
+            collectChannel(content, *channel);
+    });
 }
 
 QByteArray channelContent(const CZFLChannel& channel)
 {
-    QByteArray bytes;
-    QDataStream content(&bytes, QIODevice::WriteOnly);
-    collectChannel(content, channel);
-    return bytes;
+    return collected([&](QDataStream& content) { collectChannel(content, channel); });
+}
+
+QByteArray presetContent(const CZFLPreset& preset)
+{
+    return collected([&](QDataStream& content) { LibraryAttributes::preset(AttributeCollector{content}, preset); });
+}
+
+QByteArray propertiesContent(const FixtureProperties& properties)
+{
+    CLibZFL fixture;
+    fixture.copyProperties(properties);
+    return collected([&](QDataStream& content) {
+        LibraryAttributes::properties(AttributeCollector{content}, fixture);
+        for (const zflBeamPos& beam : fixture.beamPositions)
+            content << beam.x << beam.y;
+    });
 }
 
 } // namespace zephora

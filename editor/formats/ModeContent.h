@@ -1,4 +1,4 @@
-// Tells whether a mode or a channel has changed: all that a library file keeps of it. What has the same content is the
+// Tells whether a part of a library has changed: all that a library file keeps of it. What has the same content is the
 // same once it is saved.
 #pragma once
 
@@ -8,8 +8,12 @@ namespace zephora {
 
 class CZFLChannel;
 class CZFLMode;
+class CZFLPreset;
+struct FixtureProperties;
 
 QByteArray modeContent(const CZFLMode& mode);
 QByteArray channelContent(const CZFLChannel& channel);
+QByteArray presetContent(const CZFLPreset& preset);
+QByteArray propertiesContent(const FixtureProperties& properties);
 
 } // namespace zephora

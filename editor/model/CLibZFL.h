@@ -13,6 +13,8 @@ struct zflBeamPos
     float x = 0;
     float y = 0;
     bool isProvided = false; // by provideBeams; not saved
+
+    bool operator==(const zflBeamPos& other) const { return x == other.x && y == other.y; }
 };
 
 // What the fixture properties dialog edits. -1 means unknown.

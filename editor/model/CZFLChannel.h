@@ -17,6 +17,11 @@ struct zflDmxRange
     quint8 rangeMin = 0;
     quint8 rangeMax = 0;
     int rangeIndex = 0;
+
+    bool operator==(const zflDmxRange& other) const
+    {
+        return rangeMin == other.rangeMin && rangeMax == other.rangeMax && rangeIndex == other.rangeIndex;
+    }
 };
 
 // The plain values of a channel: everything but the presets that it owns.

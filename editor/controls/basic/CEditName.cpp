@@ -35,6 +35,7 @@ void CEditName::open(const QRect& place, const QString& text)
 {
     setGeometry(place);
     setText(text);
+    openedText_ = this->text();
     selectAll();
     show();
     raise();

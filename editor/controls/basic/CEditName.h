@@ -17,6 +17,8 @@ public:
     void useFont(const QFont& font);
     // Shows the box over a rectangle of its parent, with the text selected and the focus in it.
     void open(const QRect& place, const QString& text);
+    // Whether another text stands there than the one it was opened with. If not, its owner changes nothing.
+    bool isChanged() const { return text() != openedText_; }
 
     static bool isAuthorized(QChar character);
 
@@ -30,6 +32,8 @@ protected:
 
 private:
     bool refuse(const QString& typed);
+
+    QString openedText_;
 };
 
 } // namespace zephora

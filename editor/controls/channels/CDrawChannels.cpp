@@ -224,8 +224,10 @@ bool CDrawChannels::endRename()
     if (renameIndex_ < 0) return false;
     CChannel& channel = currentMode().channel(renameIndex_);
     hideNameEdit();
-    if (!nameEdit_->text().isEmpty()) channel.name = nameEdit_->text();
-    makeNameUnique(currentMode(), channel);
+    if (nameEdit_->isChanged() && !nameEdit_->text().isEmpty()) {
+        channel.name = nameEdit_->text();
+        makeNameUnique(currentMode(), channel);
+    }
     finishEdit();
     return true;
 }

@@ -16,14 +16,17 @@ std::optional<ChannelTemplate> runChannelTypeDialog(CDrawChannels& strip, const 
     // A component, such as Pan or Red, has no row: the dialog opens on "Free", which nobody has chosen by that.
     const int position = listPositionOf(channel.type);
     CChannelDlg dialog(strip.context(), qMax(0, position), &strip);
-    if (Dialogs::exec(dialog) != QDialog::Accepted || (position < 0 && !dialog.wasRowClicked())) return {};
+    const bool isAccepted = Dialogs::exec(dialog) == QDialog::Accepted;
+    if (!isAccepted || !dialog.wasRowClicked() || dialog.rowIndex() == position) return {};
     return channelTemplate(dialog.rowIndex());
 }
 
 std::optional<QVector<quint8>> runChannelBeamsDialog(CDrawChannels& strip, const CChannel& channel)
 {
     CChannelBeamsDlg dialog(channel.beams, strip.document().library.beamCount(), &strip);
-    if (Dialogs::exec(dialog) != QDialog::Accepted) return {};
+    // A file may name beams that the fixture doesn't have; they stay until the user chooses others.
+    const QVector<quint8> shown = dialog.beams();
+    if (Dialogs::exec(dialog) != QDialog::Accepted || dialog.beams() == shown) return {};
     return dialog.beams();
 }
 

@@ -94,6 +94,7 @@ void retypeChannel(CMode& mode, CChannel& channel, ChannelType type, const QStri
 {
     channel.resetEditorState();
     channel.name = name;
+    makeNameUnique(mode, channel);
     if (type != channel.type) {
         releaseTypeIndex(mode, channel);
         returnBeams(mode, channel);

@@ -55,19 +55,19 @@ void applyStartValues(CPreset& preset, const CCurPreset& entry, int beamOpening)
     if (preset.function == F::Filter) preset.color2 = filterColor(preset.paramMax);
 }
 
-void askRotationType(const PresetSite& site, CPreset& preset, bool indexed)
+bool askRotationType(const PresetSite& site, CPreset& preset, bool indexed)
 {
     Dialogs::warning(site.window, getWordText(Word::Warning), getWordText(Word::SelectRotationType));
-    runRotationTypeDialog(site, preset, indexed);
+    return runRotationTypeDialog(site, preset, indexed);
 }
 
 // The palette has one entry for all rotations and one for all indexations; the channel tells what it is that turns.
-void resolveRotation(const PresetSite& site, CPreset& preset)
+bool resolveRotation(const PresetSite& site, CPreset& preset)
 {
-    if (!preset.isRotation() || preset.function == F::GoboShake || isSpeed(preset.function)) return;
+    if (!preset.isRotation() || preset.function == F::GoboShake || isSpeed(preset.function)) return true;
     const bool indexed = isAnyOf(preset.function, {F::GoboIndex, F::PrismIndex});
     preset.function = linkedPresetKind(site.channel.type, indexed);
-    if (preset.function == F::Undefined) askRotationType(site, preset, indexed);
+    return preset.function != F::Undefined || askRotationType(site, preset, indexed);
 }
 
 void reportNoRoom(const PresetSite& site)
@@ -106,7 +106,7 @@ void applyFunctionDefaults(CPreset& preset, int beamOpening)
     if (values.proportional) preset.showDimmer = true;
 }
 
-void initFromPending(const PresetSite& site, CPreset& preset, const CCurPreset& entry)
+bool initFromPending(const PresetSite& site, CPreset& preset, const CCurPreset& entry)
 {
     preset.function = entry.kind;
     preset.name = entry.name;
@@ -116,11 +116,12 @@ void initFromPending(const PresetSite& site, CPreset& preset, const CCurPreset& 
     preset.catalogueGroup = int(entry.family);
     preset.cataloguePosition = entry.position;
     applyStartValues(preset, entry, site.document.library.beamOpening);
-    resolveRotation(site, preset);
+    const bool isAnswered = resolveRotation(site, preset);
 
     // The user says what a speed acts on.
     if (!preset.targetChannel || !canBeTarget(preset.function, *preset.targetChannel))
         preset.targetChannel = isSpeed(preset.function) ? nullptr : usualTarget(site.mode, preset.function);
+    return isAnswered;
 }
 
 bool insertPendingPresets(const PresetSite& site, const QVector<CCurPreset>& entries, int after, bool shareEqually)

@@ -18,8 +18,9 @@ PresetFunction linkedPresetKind(ChannelType type, bool indexed);
 void applyFunctionDefaults(CPreset& preset, int beamOpening);
 
 // Fills a preset from an entry and gives it the start values of its function; its range stays. The caller makes the
-// name unique. The user is asked for the kind of a rotation that the channel's type doesn't tell.
-void initFromPending(const PresetSite& site, CPreset& preset, const CCurPreset& entry);
+// name unique. The user is asked for the kind of a rotation that the channel's type doesn't tell; false if he doesn't
+// answer, and the preset is then a free one.
+bool initFromPending(const PresetSite& site, CPreset& preset, const CCurPreset& entry);
 
 // Inserts the entries behind the preset at `after`, or behind the last one for -1, and on request shares out all values
 // anew. Returns false, after a message, if there is no room.

@@ -154,9 +154,13 @@ void PresetCommands::modifyPreset(CPreset& preset)
 {
     const QVector<CCurPreset>& chosen = site_.context.drag.curPresets;
     if (!runPresetSelectionDialog(site_, preset) || chosen.isEmpty()) return;
+    CPreset modified(preset);
+    modified.copyValues(preset);
+    if (!initFromPending(site_, modified, CCurPreset(chosen.first()))) return;
+    preset.copyValues(modified);
+    preset.catalogueGroup = modified.catalogueGroup;
+    preset.cataloguePosition = modified.cataloguePosition;
     preset.marked = false;
-    initFromPending(site_, preset, CCurPreset(chosen.first()));
-    makeNameUnique(channel_, preset);
     editor_.finishEdit();
 }
 
@@ -170,15 +174,16 @@ bool PresetCommands::runPropertiesDialog(CPreset& preset)
     if (preset.isRotation()) return runRotationPropertiesDialog(site_, preset);
     if (preset.isLamp()) return runLampPropertiesDialog(site_, preset);
     if (!preset.isGobo() && !preset.isPrism()) return runPresetPropertiesDialog(site_, preset);
+    const QString formerMark = flagMark(preset);
     if (!runGoboPropertiesDialog(site_, preset)) return false;
-    applyFlagPrefix(channel_, preset);
+    updateFlagMark(channel_, preset, formerMark);
     return true;
 }
 
 void PresetCommands::chooseColor(CPreset& preset)
 {
-    QColorDialog dialog(Qt::black, &editor_);
-    if (Dialogs::exec(dialog) != QDialog::Accepted || toColorRef(dialog.currentColor()) == preset.color) return;
+    QColorDialog dialog(toQColor(preset.color), &editor_);
+    if (Dialogs::exec(dialog) != QDialog::Accepted) return;
     preset.color = toColorRef(dialog.currentColor());
     editor_.finishEdit();
 }

@@ -44,10 +44,11 @@ void toggleEffect(CChannel& channel, int index, ToggleScope scope, bool CZFLPres
 {
     const bool on = !(channel.preset(index).*flag);
     applyInScope(channel, index, scope, [&](CPreset& preset, bool) {
+        const QString formerMark = flagMark(preset);
         // The preset's own range sets the speed, so it can serve one effect only.
         if (preset.selfRotary) preset.rotary = preset.shake = preset.indexed = false;
         preset.*flag = on;
-        applyFlagPrefix(channel, preset);
+        updateFlagMark(channel, preset, formerMark);
     });
 }
 
@@ -80,12 +81,19 @@ void makeNameUnique(const CChannel& channel, CPreset& preset)
     makeUniqueAmong(channel.presets, preset, QLatin1String("&+%"));
 }
 
-void applyFlagPrefix(const CChannel& channel, CPreset& preset)
+QString flagMark(const CPreset& preset)
 {
     // By the bits rotary 1, shake 2 and indexed 4.
-    static const char* const kPrefixes[] = {"", "R-", "S-", "RS-", "I-", "RI-", "SI-", "RIS-"};
-    const int flags = preset.rotary + 2 * preset.shake + 4 * preset.indexed;
-    preset.name = kPrefixes[flags] + preset.name.mid(preset.name.indexOf('-') + 1);
+    static const char* const kMarks[] = {"", "R-", "S-", "RS-", "I-", "RI-", "SI-", "RIS-"};
+    return kMarks[preset.rotary + 2 * preset.shake + 4 * preset.indexed];
+}
+
+void updateFlagMark(const CChannel& channel, CPreset& preset, const QString& formerMark)
+{
+    const QString mark = flagMark(preset);
+    if (mark == formerMark) return;
+    const bool isMarked = preset.name.startsWith(formerMark);
+    preset.name = mark + preset.name.mid(isMarked ? formerMark.size() : 0);
     makeNameUnique(channel, preset);
 }
 

@@ -8,8 +8,10 @@ namespace zephora {
 
 // Replaces "&", "+" and "%", and appends a number if another preset of the channel has the name.
 void makeNameUnique(const CChannel& channel, CPreset& preset);
-// Replaces the name up to its first "-" by the letters of the rotary, index and shake flags: "R-Star", "RIS-Star".
-void applyFlagPrefix(const CChannel& channel, CPreset& preset);
+// The letters of the rotary, index and shake flags that stand before a preset's name: "R-", "RIS-"; empty without one.
+QString flagMark(const CPreset& preset);
+// After the flags were changed: replaces the mark that they gave the name before. The rest of the name stays.
+void updateFlagMark(const CChannel& channel, CPreset& preset, const QString& formerMark);
 
 int selectedCount(const CChannel& channel);
 void clearSelection(CChannel& channel);

@@ -60,8 +60,8 @@ bool PresetFieldEditor::commit()
     if (field == PresetField::None) return false;
     cancel();
     if (field == PresetField::Name) {
-        commitRename(nameEdit_->text());
-    } else {
+        if (nameEdit_->isChanged()) commitRename(nameEdit_->text());
+    } else if (valueEdit_->isChanged()) {
         bool isNumber = false;
         const int value = valueEdit_->text().toInt(&isNumber);
         commitNumber(field, isNumber ? value : -1);
@@ -81,8 +81,9 @@ void PresetFieldEditor::cancel()
 
 void PresetFieldEditor::commitRename(const QString& text)
 {
+    if (text.isEmpty()) return;
     CPreset& preset = channel_->preset(index_);
-    if (!text.isEmpty()) preset.name = text;
+    preset.name = text;
     makeNameUnique(*channel_, preset);
 }
 

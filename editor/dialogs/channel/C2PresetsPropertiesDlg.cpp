@@ -23,6 +23,7 @@ C2PresetsPropertiesDlg::C2PresetsPropertiesDlg(const CMode& mode, CChannel& chan
     listMasterCandidates();
     ranges_->setFixedSize(474, 60);
     ranges_->setRanges(channel.ranges);
+    openedWith_ = ranges_->segments().ranges();
 
     auto* layout = new QVBoxLayout(this);
     layout->setSizeConstraint(QLayout::SetFixedSize);
@@ -38,16 +39,19 @@ void C2PresetsPropertiesDlg::listMasterCandidates()
     masterList_->addItem(getWordText(Word::NoChannels), -1);
     for (int i = 0; i < mode_.channelCount(); ++i) {
         const CChannel& candidate = mode_.channel(i);
-        if (candidate.lsb || &candidate == &channel_) continue;
+        // A file may have chosen another master than we would offer.
+        const bool isChosen = &candidate == channel_.masterChannel;
+        if (!isChosen && (candidate.lsb || &candidate == &channel_)) continue;
         masterList_->addItem(QString("%1 (Ch %2)").arg(candidate.name, QString::number(i + 1)), i);
-        if (&candidate == channel_.masterChannel) masterList_->setCurrentIndex(masterList_->count() - 1);
+        if (isChosen) masterList_->setCurrentIndex(masterList_->count() - 1);
     }
 }
 
 void C2PresetsPropertiesDlg::accept()
 {
     channel_.masterChannel = mode_.channelAt(masterList_->currentData().toInt());
-    channel_.ranges = ranges_->segments().ranges();
+    const QVector<zflDmxRange> ranges = ranges_->segments().ranges();
+    if (!channel_.twoPresets || ranges != openedWith_) channel_.ranges = ranges;
     QDialog::accept();
 }
 

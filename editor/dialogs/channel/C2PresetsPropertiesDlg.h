@@ -2,6 +2,8 @@
 // OK writes both into the channel.
 #pragma once
 
+#include "editor/model/CZFLChannel.h"
+
 #include <QDialog>
 
 class QComboBox;
@@ -31,6 +33,7 @@ private:
     CChannel& channel_;
     QComboBox* const masterList_; // an entry's data is the channel's position, or -1
     CDmxRange* const ranges_;
+    QVector<zflDmxRange> openedWith_; // can differ from a file's, which stay unless the user changes something
 };
 
 } // namespace zephora

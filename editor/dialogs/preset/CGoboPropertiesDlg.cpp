@@ -27,7 +27,6 @@ CGoboPropertiesDlg::CGoboPropertiesDlg(CPreset& preset, QWidget* parent) : Prope
     details_ += {random_, counterClockwise_, minimum_, maximum_};
 
     connect(counterClockwise_, &EitherOr::changed, this, [this] { showMovement(false); });
-    if (preset.showDimmer && !moves()) keepOnly(Rotating);
     showMovement(false);
     if (preset.indexed) counterClockwise_->setEnabled(false); // until a movement is clicked
 }
@@ -81,7 +80,7 @@ void CGoboPropertiesDlg::addMovements()
 
     proportional_ = add(new CKorButton(getWordText(isGobo ? Word::GoboSpeedFollowsDmx : Word::PrismSpeedFollowsDmx)));
     proportional_->setWrapWidth(246);
-    proportional_->setChecked(preset_.showDimmer);
+    proportional_->setChecked(preset_.showDimmer && moves());
     connect(proportional_, &QAbstractButton::clicked, this, &CGoboPropertiesDlg::onProportionalClicked);
 }
 
@@ -131,16 +130,18 @@ void CGoboPropertiesDlg::showMovement(bool reset)
     maximum_->configure(scale, strip, reset ? scale.maximum : maximum_->value());
 }
 
-void CGoboPropertiesDlg::store()
+void CGoboPropertiesDlg::store(CZFLPreset& preset) const
 {
-    storeValues();
-    preset_.rotary = is(Rotating);
-    preset_.shake = is(Shaking);
-    preset_.indexed = is(Indexed);
-    preset_.selfRotary = preset_.showDimmer = proportional_->isChecked();
-    preset_.random = random_->isSecond();
-    preset_.effect = counterClockwise_->isSecond();
-    if (preset_.isGobo()) preset_.color = toColorRef(color_);
+    storeValues(preset);
+    // What stands still may be shown with a level, too; that isn't ours to change.
+    const bool movesOrMoved = moves() || preset.rotary || preset.shake || preset.indexed;
+    if (movesOrMoved) preset.selfRotary = preset.showDimmer = proportional_->isChecked();
+    preset.rotary = is(Rotating);
+    preset.shake = is(Shaking);
+    preset.indexed = is(Indexed);
+    preset.random = random_->isSecond();
+    preset.effect = counterClockwise_->isSecond();
+    if (preset_.isGobo()) preset.color = toColorRef(color_);
 }
 
 } // namespace zephora

@@ -31,7 +31,7 @@ private:
     void onProportionalClicked();
     // A reset gives the values the whole range of the movement.
     void showMovement(bool reset);
-    void store() override;
+    void store(CZFLPreset& preset) const override;
 
     QColor color_;
     QToolButton* colorButton_ = nullptr;

@@ -34,10 +34,10 @@ void CLampPropertiesDlg::showDelay()
     seconds_->setText(after_->isChecked() ? QString::number(preset_.paramMin) : QString());
 }
 
-void CLampPropertiesDlg::store()
+void CLampPropertiesDlg::store(CZFLPreset& preset) const
 {
-    preset_.effect = after_->isChecked();
-    if (preset_.effect) preset_.paramMin = seconds_->text().toInt();
+    preset.effect = after_->isChecked();
+    if (preset.effect) preset.paramMin = seconds_->text().toInt();
 }
 
 } // namespace zephora

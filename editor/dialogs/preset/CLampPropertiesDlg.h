@@ -17,7 +17,7 @@ public:
 
 private:
     void showDelay();
-    void store() override;
+    void store(CZFLPreset& preset) const override;
 
     QRadioButton* const after_;
     QLineEdit* const seconds_;

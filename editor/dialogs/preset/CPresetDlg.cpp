@@ -10,6 +10,9 @@
 
 #include <QBoxLayout>
 
+#include <algorithm>
+#include <tuple>
+
 namespace zephora {
 namespace {
 
@@ -24,10 +27,37 @@ int findEntry(const QVector<CCurPreset>& entries, const QString& iconPath, int p
     return found;
 }
 
+// The palette has one entry for all rotations and one for all indexations.
+PresetFunction paletteFunction(PresetFunction function)
+{
+    using F = PresetFunction;
+    if (function == F::GoboRotation || function == F::GoboWheelRotation || function == F::PrismRotation)
+        return F::ColorRotation;
+    return function == F::PrismIndex ? F::GoboIndex : function;
+}
+
+PresetFamily familyOf(PresetFunction function, const Catalogues& catalogues)
+{
+    const auto hasFunction = [&](const CPresetParam& entry) { return entry.kind == paletteFunction(function); };
+    for (int family = int(PresetFamily::Dimmer); family < kPresetFamilyCount; ++family) {
+        const QVector<CPresetParam>& entries = catalogues.presets(PresetFamily(family));
+        if (std::any_of(entries.begin(), entries.end(), hasFunction)) return PresetFamily(family);
+    }
+    return PresetFamily::Free;
+}
+
+bool isSame(const std::optional<CCurPreset>& a, const std::optional<CCurPreset>& b)
+{
+    const auto values = [](const CCurPreset& entry) {
+        return std::tuple(entry.family, entry.kind, entry.iconPath, entry.position, entry.color, entry.color2);
+    };
+    return a && b ? values(*a) == values(*b) : !a && !b;
+}
+
 } // namespace
 
 CSelPreset::CSelPreset(EditorContext& context, QWidget* parent)
-    : CDrawPresets(context, parent, PaletteMode::SingleChoice)
+    : CDrawPresets(context, parent, PaletteMode::SingleChoice), context_(context)
 {
     setFixedSize(356, 394);
     connect(this, &CDrawPresets::familyShown, this, &CSelPreset::highlightChoice);
@@ -39,14 +69,17 @@ CSelPreset::CSelPreset(EditorContext& context, QWidget* parent)
 
 void CSelPreset::restoreChoice(const CPreset& preset)
 {
-    if (preset.function == PresetFunction::Color) colorPicker().setColor(preset.color);
-    if (preset.function == PresetFunction::HalfColor) colorPicker().setTwoColors(preset.color, preset.color2);
-    if (preset.catalogueGroup <= int(PresetFamily::ColorFilters) || preset.catalogueGroup >= kPresetFamilyCount) return;
-
-    selectFamily(PresetFamily(preset.catalogueGroup));
-    const int index = findEntry(icons().entries(), preset.icon, preset.cataloguePosition);
-    if (index >= 0) chosenIcon_ = icons().entries().at(index);
-    highlightChoice();
+    if (preset.function == PresetFunction::Color) {
+        colorPicker().setColor(preset.color);
+    } else if (preset.function == PresetFunction::HalfColor) {
+        colorPicker().setTwoColors(preset.color, preset.color2);
+    } else {
+        selectFamily(familyOf(preset.function, context_.catalogues));
+        const int index = findEntry(icons().entries(), preset.icon, preset.cataloguePosition);
+        if (index >= 0) chosenIcon_ = icons().entries().at(index);
+        highlightChoice();
+    }
+    restored_ = choice();
 }
 
 void CSelPreset::highlightChoice()
@@ -59,6 +92,12 @@ std::optional<CCurPreset> CSelPreset::choice() const
 {
     if (family() == PresetFamily::Color) return colorPicker().preset();
     return family() == PresetFamily::ColorFilters ? colorFilters().chosenFilter() : chosenIcon_;
+}
+
+std::optional<CCurPreset> CSelPreset::newChoice() const
+{
+    const std::optional<CCurPreset> chosen = choice();
+    return isSame(chosen, restored_) ? std::nullopt : chosen;
 }
 
 CPresetDlg::CPresetDlg(EditorContext& context, const CPreset& preset, QWidget* parent)
@@ -79,7 +118,7 @@ CPresetDlg::CPresetDlg(EditorContext& context, const CPreset& preset, QWidget* p
 void CPresetDlg::accept()
 {
     context_.drag.curPresets.clear();
-    if (std::optional<CCurPreset> entry = picker_->choice()) {
+    if (std::optional<CCurPreset> entry = picker_->newChoice()) {
         entry->name = name_;
         context_.drag.curPresets += *entry;
     }

@@ -19,15 +19,19 @@ class CSelPreset : public CDrawPresets
 public:
     CSelPreset(EditorContext& context, QWidget* parent);
 
-    // Shows the icon or the colours that the preset has.
+    // Opens the page of the preset's function, with the icon or the colours that the preset has.
     void restoreChoice(const CPreset& preset);
-    // The picker's colour or the chosen filter while their tab is shown, and else the chosen icon, if there is one.
-    std::optional<CCurPreset> choice() const;
+    // What the user has chosen; nothing if it is what the preset was restored with.
+    std::optional<CCurPreset> newChoice() const;
 
 private:
     void highlightChoice();
+    // The picker's colour or the chosen filter while their tab is shown, and else the chosen icon, if there is one.
+    std::optional<CCurPreset> choice() const;
 
+    const EditorContext& context_;
     std::optional<CCurPreset> chosenIcon_;
+    std::optional<CCurPreset> restored_;
 };
 
 class CPresetDlg : public QDialog

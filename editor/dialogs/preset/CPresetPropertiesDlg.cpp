@@ -75,14 +75,13 @@ CPresetPropertiesDlg::CPresetPropertiesDlg(CPreset& preset, int beamOpening, QWi
     addValueRows(form.scale, form.strip, form.singleValue);
 }
 
-void CPresetPropertiesDlg::store()
+void CPresetPropertiesDlg::store(CZFLPreset& preset) const
 {
-    storeValues();
-    if (random_) preset_.random = random_->isSecond();
-    if (pulse_) preset_.priority = pulse_->isSecond();
-    if (preset_.function == F::Filter || preset_.function == F::FilterFix)
-        preset_.color = filterColor(preset_.paramMin);
-    if (preset_.function == F::Filter) preset_.color2 = filterColor(preset_.paramMax);
+    storeValues(preset);
+    if (random_) preset.random = random_->isSecond();
+    if (pulse_) preset.priority = pulse_->isSecond();
+    if (preset.function == F::Filter || preset.function == F::FilterFix) preset.color = filterColor(preset.paramMin);
+    if (preset.function == F::Filter) preset.color2 = filterColor(preset.paramMax);
 }
 
 } // namespace zephora

@@ -15,7 +15,7 @@ public:
     CPresetPropertiesDlg(CPreset& preset, int beamOpening, QWidget* parent);
 
 private:
-    void store() override;
+    void store(CZFLPreset& preset) const override;
 
     EitherOr* random_ = nullptr;
     EitherOr* pulse_ = nullptr;

@@ -68,9 +68,11 @@ void CRotPresetPropertiesDlg::addTargetChoice()
     target_->addItem(getWordText(Word::NoChannels), -1);
     for (int position = 0; position < mode_.channelCount(); ++position) {
         const CChannel& channel = mode_.channel(position);
-        if (!canBeTarget(preset_.function, channel) && &channel != preset_.targetChannel) continue;
+        // A file may have chosen another channel than we would offer.
+        const bool isChosen = &channel == preset_.targetChannel;
+        if (!isChosen && !canBeTarget(preset_.function, channel)) continue;
         target_->addItem(targetName(channel) + QString(" (Ch %1)").arg(position + 1), position);
-        if (&channel == preset_.targetChannel) target_->setCurrentIndex(target_->count() - 1);
+        if (isChosen) target_->setCurrentIndex(target_->count() - 1);
     }
     priority_ = new CKorButton(getWordText(Word::Priority));
     priority_->setChecked(preset_.priority);
@@ -99,15 +101,16 @@ void CRotPresetPropertiesDlg::addLevelRange()
     column().addLayout(row);
 }
 
-void CRotPresetPropertiesDlg::store()
+void CRotPresetPropertiesDlg::store(CZFLPreset& preset) const
 {
-    storeValues();
-    if (random_) preset_.random = random_->isSecond();
-    preset_.priority = priority_->isChecked();
-    preset_.targetChannel = mode_.channelAt(target_->currentData().toInt());
+    storeValues(preset);
+    if (random_) preset.random = random_->isSecond();
+    preset.priority = priority_->isChecked();
+    preset.target = target_->currentData().toInt();
+    preset.targetChannel = mode_.channelAt(preset.target);
     if (!levelMin_) return;
-    preset_.levelMin = quint8(levelMin_->currentIndex());
-    preset_.levelMax = quint8(levelMax_->currentIndex());
+    preset.levelMin = quint8(levelMin_->currentIndex());
+    preset.levelMax = quint8(levelMax_->currentIndex());
 }
 
 } // namespace zephora

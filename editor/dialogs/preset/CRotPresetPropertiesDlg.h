@@ -19,7 +19,7 @@ public:
 private:
     void addTargetChoice();
     void addLevelRange();
-    void store() override;
+    void store(CZFLPreset& preset) const override;
 
     const CMode& mode_;
     QComboBox* target_ = nullptr; // each entry's data is the position of its channel

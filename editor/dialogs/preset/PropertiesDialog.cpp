@@ -6,6 +6,7 @@
 #include "editor/controls/basic/CKorInfo.h"
 #include "editor/controls/basic/Painting.h"
 #include "editor/dialogs/DialogButtons.h"
+#include "editor/formats/ModeContent.h"
 #include "editor/model/CPreset.h"
 #include "support/dialogs/WindowPlacement.h"
 
@@ -84,16 +85,29 @@ void PropertiesDialog::addValueRows(const ValueScale& scale, const QPixmap& stri
     maximum_->configure(scale, strip, preset_.paramMax);
 }
 
-void PropertiesDialog::storeValues()
+void PropertiesDialog::storeValues(CZFLPreset& preset) const
 {
-    preset_.paramMin = minimum_->value();
-    if (maximum_) preset_.paramMax = maximum_->value();
+    preset.paramMin = minimum_->value();
+    if (maximum_) preset.paramMax = maximum_->value();
+}
+
+CZFLPreset PropertiesDialog::answer() const
+{
+    CZFLPreset edited(preset_);
+    store(edited);
+    return edited;
+}
+
+void PropertiesDialog::showEvent(QShowEvent*)
+{
+    if (!openedWith_) openedWith_ = presetContent(answer());
 }
 
 void PropertiesDialog::accept()
 {
     CEditValue::commitAll(*this);
-    store();
+    const CZFLPreset edited = answer();
+    if (presetContent(edited) != openedWith_) preset_.copyValues(edited);
     QDialog::accept();
 }
 

@@ -1,5 +1,6 @@
 // The base of the dialogs that edit a preset's properties: a column of controls above OK and Cancel. The preset changes
-// only with OK.
+// only with OK, and only if the answer isn't the one with which the dialog opened: controls can't show every value that
+// a file may hold, and those must not change by being looked at.
 #pragma once
 
 #include "editor/dialogs/preset/ValueRow.h"
@@ -7,12 +8,15 @@
 
 #include <QDialog>
 
+#include <optional>
+
 class QBoxLayout;
 
 namespace zephora {
 
 class CKorButton;
 class CPreset;
+class CZFLPreset;
 
 // Two check boxes side by side, of which one is checked.
 class EitherOr : public QWidget
@@ -44,7 +48,8 @@ public:
 protected:
     PropertiesDialog(CPreset& preset, QWidget* parent);
 
-    virtual void store() = 0;
+    // Writes what the controls say into a copy of the preset.
+    virtual void store(CZFLPreset& preset) const = 0;
 
     QBoxLayout& column() const { return *column_; }
     template <class Widget>
@@ -58,8 +63,9 @@ protected:
     QWidget* addSeparator();
     // A row for each of the preset's two parameters, or for the first alone.
     void addValueRows(const ValueScale& scale, const QPixmap& strip, bool singleValue);
-    void storeValues();
+    void storeValues(CZFLPreset& preset) const;
 
+    void showEvent(QShowEvent* event) override;
     void paintEvent(QPaintEvent* event) override;
     void resizeEvent(QResizeEvent* event) override;
     void mousePressEvent(QMouseEvent* event) override;
@@ -70,8 +76,10 @@ protected:
 
 private:
     void addWidget(QWidget* widget);
+    CZFLPreset answer() const;
 
     QBoxLayout* const column_;
+    std::optional<QByteArray> openedWith_; // the answer's content
 };
 
 } // namespace zephora

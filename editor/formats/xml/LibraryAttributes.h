@@ -95,27 +95,13 @@ void effect(Io io, Preset& preset)
     io.flag("ZFLPRESETPRIORITY", preset.priority);
 }
 
-// For gobos and prisms the format writes and reads under slightly different conditions.
+// How a gobo or a prism moves. The values of one that stands still are kept as well, for when it is set in motion.
 template <typename Io, typename Preset>
-void gobo(Io io, Preset& preset)
+void movement(Io io, Preset& preset)
 {
-    io.number("ZFLPRESETCOLOR", preset.color);
-    io.flag("ZFLPRESETROTARY", preset.rotary);
-    io.flag("ZFLPRESETSHAKE", preset.shake);
-    const bool moves = preset.rotary || preset.shake;
-    if (Io::kWrites || moves) io.flag("ZFLPRESETSELFROTARY", preset.selfRotary);
+    io.flag("ZFLPRESETSELFROTARY", preset.selfRotary);
     io.flag("ZFLPRESETINDEX", preset.indexed);
-    if (Io::kWrites ? moves : preset.selfRotary) effect(io, preset);
-}
-
-template <typename Io, typename Preset>
-void prism(Io io, Preset& preset)
-{
-    io.number("ZFLPRESETPRISMTYPE", preset.prismType);
-    io.flag("ZFLPRESETROTARY", preset.rotary);
-    if (preset.rotary) io.flag("ZFLPRESETSELFROTARY", preset.selfRotary);
-    if (preset.rotary || !Io::kWrites) io.flag("ZFLPRESETINDEX", preset.indexed);
-    if (preset.selfRotary) effect(io, preset);
+    effect(io, preset);
 }
 
 template <typename Io, typename Preset>
@@ -172,13 +158,18 @@ void preset(Io io, Preset& preset)
     case F::LampOn:
     case F::LampOff:
         io.flag("ZFLPRESETEFFECTTYPE", preset.effect);
-        if (preset.effect) io.number("ZFLPRESETPARAMMIN", preset.paramMin);
+        io.number("ZFLPRESETPARAMMIN", preset.paramMin);
         break;
     case F::Gobo:
-        gobo(io, preset);
+        io.number("ZFLPRESETCOLOR", preset.color);
+        io.flag("ZFLPRESETROTARY", preset.rotary);
+        io.flag("ZFLPRESETSHAKE", preset.shake);
+        movement(io, preset);
         break;
     case F::Prism:
-        prism(io, preset);
+        io.number("ZFLPRESETPRISMTYPE", preset.prismType);
+        io.flag("ZFLPRESETROTARY", preset.rotary);
+        movement(io, preset);
         break;
     default:
         if (needsTarget(preset.function)) effect(io, preset);

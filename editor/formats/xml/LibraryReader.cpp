@@ -13,7 +13,6 @@ namespace {
 
 struct AttributeReader
 {
-    static constexpr bool kWrites = false;
     CKorXmlTree element;
 
     template <typename Number>
@@ -53,9 +52,21 @@ void readProperties(CKorFile& file, CLibZFL& fixture)
     });
 }
 
+// Older files leave out the values of a wheel that stands still and of a lamp that switches at once.
+void addStartValues(const CKorXmlTree& element, CZFLPreset& preset)
+{
+    using F = PresetFunction;
+    int stored = 0;
+    const bool isWheel = preset.function == F::Gobo || preset.function == F::Prism;
+    if (isWheel && !element.getAttribute("ZFLPRESETPARAMMAX", stored)) preset.paramMax = preset.indexed ? 720 : 100;
+    const bool isLamp = preset.function == F::LampOn || preset.function == F::LampOff;
+    if (isLamp && !element.getAttribute("ZFLPRESETPARAMMIN", stored)) preset.paramMin = 10;
+}
+
 void readPreset(const CKorXmlTree& element, CZFLPreset& preset)
 {
     LibraryAttributes::preset(AttributeReader{element}, preset);
+    addStartValues(element, preset);
     preset.name.replace('&', QLatin1String(" and ")).replace('+', QLatin1String(" plus "));
     // A linear filter stores only its two temperatures; 0 means that none was chosen.
     if (preset.function == PresetFunction::Filter) {

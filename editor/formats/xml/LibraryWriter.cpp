@@ -8,7 +8,6 @@ namespace {
 
 struct AttributeWriter
 {
-    static constexpr bool kWrites = true;
     CKorXmlTree element;
 
     template <typename Number>

@@ -129,20 +129,47 @@ TEST(XmlLibrary, RestoresWhatDependsOnTheFunction)
     CZFLPreset& filter = addPreset(channel, F::Filter);
     filter.paramMin = 3;
     filter.paramMax = 900;
-    for (const auto& [rotary, selfRotary] : {std::pair(true, true), {true, false}, {false, true}}) {
-        CZFLPreset& gobo = addPreset(channel, F::Gobo);
-        gobo.rotary = rotary;
-        gobo.selfRotary = selfRotary;
-        gobo.paramMax = 7;
-    }
 
     const CLibZFL read = savedAndRead(fixture);
     const auto& presets = read.modes.at(0)->channels[0]->presets;
     EXPECT_EQ(presets[0]->color, temperatureColors[2]);
     EXPECT_EQ(presets[0]->color2, temperatureColors.back());
-    EXPECT_EQ(presets[1]->paramMax, 7);
-    EXPECT_EQ(presets[2]->paramMax, 0);
-    EXPECT_FALSE(presets[3]->selfRotary);
+}
+
+TEST(XmlLibrary, KeepsHowAWheelMovesAndHowItWouldStart)
+{
+    CLibZFL fixture;
+    CZFLChannel& channel = addChannel(addMode(fixture), T::Undef);
+    for (const F function : {F::Gobo, F::Prism}) {
+        for (int flags = 0; flags < 8; ++flags) {
+            CZFLPreset& preset = addPreset(channel, function);
+            preset.rotary = flags & 1;
+            preset.indexed = flags & 2;
+            preset.selfRotary = flags & 4;
+            preset.paramMin = 7;
+            preset.paramMax = 100 + flags;
+        }
+    }
+    addPreset(channel, F::LampOn).paramMin = 12;
+
+    const CLibZFL read = savedAndRead(fixture);
+    for (int i = 0; i < channel.presetCount(); ++i) {
+        const CZFLPreset& a = *channel.presets[i];
+        const CZFLPreset& b = *read.modes.at(0)->channels[0]->presets[i];
+        EXPECT_EQ(std::tuple(a.rotary, a.indexed, a.selfRotary, a.paramMin, a.paramMax),
+                  std::tuple(b.rotary, b.indexed, b.selfRotary, b.paramMin, b.paramMax))
+            << i;
+    }
+
+    // Older files leave the start values out.
+    const QByteArray older = document(R"(<ZFLPROPERTIES/><ZFLMODES><ZFLMODE><ZFLCHANNEL><ZFLPRESETS>
+        <ZFLPRESET ZFLPRESETTYPE="7"/><ZFLPRESET ZFLPRESETTYPE="31" ZFLPRESETINDEX="1"/><ZFLPRESET ZFLPRESETTYPE="17"/>
+        </ZFLPRESETS></ZFLCHANNEL></ZFLMODE></ZFLMODES>)");
+    ASSERT_TRUE(readZfl2(fixture, scrambled(older)));
+    const auto& presets = fixture.modes.at(0)->channels.at(0)->presets;
+    EXPECT_EQ(presets.at(0)->paramMax, 100);
+    EXPECT_EQ(presets.at(1)->paramMax, 720);
+    EXPECT_EQ(presets.at(2)->paramMin, 10);
 }
 
 TEST(XmlLibrary, ReadsFilesOfOtherWriters)

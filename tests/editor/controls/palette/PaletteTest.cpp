@@ -167,7 +167,12 @@ TEST_F(PaletteTest, TheSelectionDialogKeepsWhatThePresetHasUntilAnotherIsChosen)
     preset.name = "Mine";
     preset.function = PresetFunction::HalfColor;
     preset.color2 = kCyan;
-    CPresetDlg(context, preset, nullptr).accept();
+    CPresetDlg colors(context, preset, nullptr);
+    colors.accept();
+    EXPECT_TRUE(context.drag.curPresets.isEmpty());
+    colors.findChild<CColorPicker*>()->setColor(kRed);
+    colors.accept();
+    EXPECT_EQ(context.drag.curPresets.at(0).color, kRed);
     EXPECT_EQ(context.drag.curPresets.at(0).color2, kCyan);
 
     // A position from before the gobos were read again.

@@ -126,14 +126,14 @@ TEST(PresetEditing, EffectFlagsShowInTheName)
     channel.preset(0).name = "Gobo-1";
     toggleRotary(channel, 0, {});
     toggleShake(channel, 0, {});
-    EXPECT_EQ(names(channel), "RS-1 B C");
+    EXPECT_EQ(names(channel), "RS-Gobo-1 B C");
     toggleProportional(channel, 0, {});
     toggleIndex(channel, 0, {true, true});
-    EXPECT_EQ(names(channel), "I-1 I-B I-C");
+    EXPECT_EQ(names(channel), "I-Gobo-1 I-B I-C");
 
     channel.preset(1).marked = channel.preset(2).marked = true;
     toggleRotary(channel, 1, {});
-    EXPECT_EQ(names(channel), "I-1 RI-B RI-C");
+    EXPECT_EQ(names(channel), "I-Gobo-1 RI-B RI-C");
     EXPECT_EQ(selectedCount(channel), 0);
 }
 
