@@ -184,10 +184,7 @@ void importFunction(CZFLPreset& preset, const zflFunction2002& function)
         if (function.parameters[i] != kAbsent) importParameter(preset, mapping.parameters[i], function.parameters[i]);
 
     if (mapping.code == C::ColorIcon) preset.color = iconCornerColor(preset.icon);
-    if (mapping.code == C::Lamp) {
-        if (!preset.effect) preset.paramMin = 0;
-        preset.paramMax = 0;
-    }
+    if (mapping.code == C::Lamp) preset.paramMax = 0;
     // The XML format keeps a filter's temperatures, not its colours.
     if (mapping.code == C::Filter) {
         preset.paramMin = nearestFilterValue(preset.color);
