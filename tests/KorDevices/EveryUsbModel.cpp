@@ -136,6 +136,8 @@ TEST_P(EveryUsbModel, KeepsAShowAndPlaysOn)
         ASSERT_TRUE(memory.readShow(read));
         ASSERT_EQ(read.sceneCount(), 2u);
         EXPECT_EQ(read.scene(2)->step(0)->valueAt(0), 2);
+        EXPECT_FALSE(memory.writeShow(VAK_ByteArray(memory.readMemorySize() + 1)));
+        EXPECT_EQ(lastError(), VAK_ShowTooBig);
     }
     EXPECT_TRUE(playFrame());
     device->close();

@@ -138,8 +138,9 @@ std::int32_t SimulatedInterface::answerApplication(const UsbConnection::Request&
         return UsbSuccess;
     case writing(DmxInput):
         return UsbSuccess;
-    case reading(ShowMemory):
-        answerBytes(data, showImage, address);
+    case reading(ShowMemory): // what was never written reads 0xFF
+        for (std::size_t i = 0; i < data.size(); ++i)
+            data[i] = address + i < showImage.size() ? showImage[address + i] : 0xFF;
         return UsbSuccess;
     case writing(ShowMemory):
         store(showImage, address, data);

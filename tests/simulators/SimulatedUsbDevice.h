@@ -42,6 +42,21 @@ public:
     std::set<std::uint8_t> stalledRequests;
     std::map<std::uint8_t, std::size_t> shortAnswers;
 
+    // A single fault: it hits the request after so many good ones.
+    enum class Fault {
+        None,
+        Stall,
+        LostAnswer, // the device has done what it was asked for
+        EmptyAnswer,
+        ShortAnswer,
+        Garbage
+    };
+    void failOnce(int goodRequests, Fault fault);
+    // Whether it was met, by a request that it can happen to.
+    bool hasFailed() const { return plannedFault == Fault::None; }
+    // Whether there were fewer requests than that.
+    bool isFaultAhead() const;
+
     // Everything since the last call, in order.
     std::vector<Transfer> takeTransfers();
 
@@ -68,6 +83,10 @@ private:
 
     std::int32_t answer(std::uint8_t endpoint, const UsbConnection::Request& request, std::vector<std::uint8_t>& data);
 
+    std::int32_t answerWithFault(const UsbConnection::Request& request, std::vector<std::uint8_t>& data);
+
     std::vector<Transfer> transfers;
     std::optional<Restart> restart;
+    int goodRequestsLeft = 0;
+    std::atomic<Fault> plannedFault{Fault::None};
 };

@@ -16,6 +16,11 @@ std::string makeUsbPath(std::uint16_t vendorId, std::uint16_t productId, const s
     return formatString("USB#VID_%04X&PID_%04X#%s", vendorId, productId, socket.c_str());
 }
 
+std::string socketOfUsbPath(const std::string& path)
+{
+    return path.substr(path.rfind('#') + 1);
+}
+
 UsbPlatform& UsbPlatform::instance()
 {
     if (UsbPlatform* platform = replacement) return *platform;

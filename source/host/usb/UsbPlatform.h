@@ -31,6 +31,8 @@ struct UsbDeviceInfo
 
 // The path of every back end.
 std::string makeUsbPath(std::uint16_t vendorId, std::uint16_t productId, const std::string& socket);
+// The socket in such a path. It stays the same when the hardware restarts as another product.
+std::string socketOfUsbPath(const std::string& path);
 
 // An opened device, which no other program has meanwhile. Time-outs are in milliseconds, 0 waits without limit; `moved`
 // receives the bytes that went over. Any thread may submit and abort at any time; the caller sees to it that nobody

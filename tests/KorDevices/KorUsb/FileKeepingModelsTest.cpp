@@ -93,16 +93,35 @@ TEST_P(FileKeepingModel, KnowsItsMemory)
 
 using WrongDescriptorTest = UsbBench;
 
-TEST_F(WrongDescriptorTest, StoresNothingInHardwareThatWouldNotBeFoundAgain)
+// Some hardware tells no serial number in its USB descriptor, or a wrong one. It is what sits in its socket.
+TEST_F(WrongDescriptorTest, IsKnownByTheSocket)
 {
-    for (const char* model : {"Kavel7B", "Bront1B"}) {
-        const auto faulty = makeSimulatedInterface(model);
-        faulty->serialNumber = "000000000001";
-        ASSERT_TRUE(plugAndOpen(faulty));
-        device->setNameParameter("HALL");
-        EXPECT_FALSE(device->commitSettings());
-        EXPECT_EQ(lastError(), VAK_NotSupported);
-        EXPECT_TRUE(takeRequests().empty());
+    for (const char* model : {"Kavel7A", "Kavel7B", "Bront1B", "Bront2A"}) {
+        for (const char* text : {"", "000000000001"}) {
+            SCOPED_TRACE(std::string(model) + " \"" + text + "\"");
+            const auto neighbour = makeSimulatedInterface(model);
+            ++neighbour->parameters[0];
+            neighbour->serialNumber = text;
+            usb.plug(neighbour);
+            const auto faulty = makeSimulatedInterface(model);
+            faulty->serialNumber = text;
+            usb.plug(faulty);
+            ASSERT_TRUE(plugAndOpen(faulty));
+            device = dynamic_cast<VAK_KorUsbDevice*>(
+                bus->getDeviceById(VAK_KorDevice::makeUniqueId(device->getProductType(), faulty->model.serialNumber)));
+            ASSERT_TRUE(device && device->open(true));
+
+            device->setNameParameter("HALL");
+            EXPECT_TRUE(device->commitSettings());
+            EXPECT_EQ(faulty->parameters[SimulatedInterface::kNameOffset], 'H');
+            EXPECT_EQ(neighbour->parameters[SimulatedInterface::kNameOffset], 'S');
+
+            device->handleUsbError(VAK_TimeOut);
+            EXPECT_TRUE(device->open(true));
+            EXPECT_EQ(device->getSerialNumber(), faulty->model.serialNumber);
+            removeBus();
+            usb.unplug(neighbour);
+        }
     }
 }
 

@@ -3,6 +3,9 @@
 #include "KorDevices/KorUsb/VAK_UsbEthernetInterface.h"
 #include "tests/KorDevices/KavelBench.h"
 
+#include <future>
+#include <tuple>
+
 using testing::ElementsAre;
 
 namespace {
@@ -48,15 +51,54 @@ TEST_F(VAK_KorUsbDeviceTest, ReadsLongDataInWholePieces)
     EXPECT_EQ(lastError(), VAK_InternalUsbError);
 }
 
-// The descriptor of some devices tells another serial number: after a restart they could not be told from others.
-TEST_F(VAK_KorUsbDeviceTest, DoesNotLookForHardwareItCannotRecognise)
+TEST_F(VAK_KorUsbDeviceTest, StaysClosedWhenItIsClosedDuringARestart)
 {
-    hardware->parameters[0] ^= 1;
+    hardware->restartTime = 4000;
+    device->setNameParameter("HALL");
+    auto commit = std::async(std::launch::async, [this] { return device->commitSettings(); });
+    ASSERT_TRUE(waitUntil([this] { return device->getState() == VAK_Device::Restarting; }));
     device->close();
-    device->clearParametersRead();
-    ASSERT_TRUE(device->open(true));
-    EXPECT_FALSE(device->VAK_KorUsbDevice::restart(false, true));
-    EXPECT_EQ(lastError(), VAK_NotSupported);
+    EXPECT_FALSE(commit.get());
+    EXPECT_EQ(device->getState(), VAK_Device::Closed);
+    EXPECT_TRUE(waitUntil([this] { return device->open(true); }));
+    EXPECT_EQ(device->getNameParameter(), "HALL");
+}
+
+// A settings window that stores each change at once.
+class Committer : public VAK_SettingItem::Listener
+{
+public:
+    explicit Committer(VAK_KorUsbDevice& device) : device(device) {}
+    void valueChanged(VAK_SettingItem*, const VAK_Variant&) override { committed += device.commitSettings(); }
+    void rangeChanged(VAK_SettingItem*, const VAK_Variant&, const VAK_Variant&) override {}
+    void enabledChanged(VAK_SettingItem*, bool) override {}
+    void choicesChanged(VAK_SettingItem*, const std::vector<VAK_Variant>&) override {}
+    void itemRemoved(VAK_SettingItem*) override {}
+
+    int committed = 0;
+
+private:
+    VAK_KorUsbDevice& device;
+};
+
+TEST_F(VAK_KorUsbDeviceTest, AListenerMayCommitAtOnce)
+{
+    for (const auto& [model, name, other] : {std::tuple{"Kavel7A", "Name", "Time Zone"},
+                                             {"Kavel7A", "Force Scene fade Time", "Force Scene fade Time duration"},
+                                             {"Bront2A", "Scene Mode", "Default Mode After Power Up"}}) {
+        SCOPED_TRACE(name);
+        ASSERT_TRUE(plugAndOpen(model));
+        Committer committer(*UsbBench::device);
+        item(name).addListener(&committer);
+        item(other).addListener(&committer);
+        const VAK_Variant changed = item(name).getType() == VAK_VariantType::Text
+                                        ? VAK_Variant("HALL")
+                                        : VAK_Variant(!item(name).getValue().toBool());
+        item(name).setValue(changed, true);
+        EXPECT_GT(committer.committed, 0);
+        EXPECT_TRUE(UsbBench::device->isOpen());
+        EXPECT_EQ(item(name).getValue(), changed);
+    }
 }
 
 TEST_F(VAK_KorUsbDeviceTest, CanBeOpenedAfterARestartThatNobodyWaitedFor)

@@ -59,6 +59,10 @@ void registerUsbModels()
     add(Models::kKavel7B, construct<VAK_Kavel7BUsb>);
     add(Models::kKavel7C, construct<VAK_Kavel7CUsb>);
     add(Models::kBront1A, VAK_Bront1AUsb::create);
+    VAK_KorUsbBus::registerModel(Models::kBront1A.bootloader.productId,
+                                 [](std::shared_ptr<VAK_UsbTransfert> transfert, VAK_KorUsbBus*) {
+                                     return VAK_Bront1AUsb::createBootloader(std::move(transfert));
+                                 });
     add(Models::kBront1B, construct<VAK_Bront1BUsb>);
     add(Models::kBront3A, construct<VAK_Bront3AUsb>);
 

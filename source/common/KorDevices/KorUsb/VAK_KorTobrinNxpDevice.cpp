@@ -38,7 +38,6 @@ bool VAK_KorTobrinNxpDevice::restart(bool hotPlugExpected, bool waitForDevice)
 
 bool VAK_KorTobrinNxpDevice::pRestart(bool hotPlugExpected, bool waitForDevice)
 {
-    if (!canBeFoundAgain("VAK_KorTobrinNxpDevice::pRestart")) return false;
     Bootloader bootloader = openBootloader(hotPlugExpected);
     if (!bootloader.device) return false;
     if (!bootloader.firmware->restartDevice(false)) return false;
@@ -73,7 +72,7 @@ bool VAK_KorTobrinNxpDevice::writePaddedParameterBlock(const void* data, std::si
 bool VAK_KorTobrinNxpDevice::readLargeParameterBlock(void* buffer, std::size_t length)
 {
     VAK_MutexLocker locker(this);
-    if (readInPieces(kParametersRequest, 0, static_cast<std::uint32_t>(length), buffer, 1, true)) return true;
+    if (readInPieces(kParametersRequest, 0, static_cast<std::uint32_t>(length), buffer, 1)) return true;
     handleLastUsbError();
     return false;
 }

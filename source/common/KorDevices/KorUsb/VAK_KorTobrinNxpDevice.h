@@ -64,10 +64,7 @@ public:
 protected:
     VAK_KorTobrinNxpDevice(std::shared_ptr<VAK_UsbTransfert> transfert, VAK_KorUsbBus* bus);
 
-    bool toleratesLostBootloaderAnswer() override { return true; }
-
-    // For parameter blocks that go in pieces, up to 256 bytes; what the device has less than asked for stays as it is
-    // in the buffer.
+    // For parameter blocks that go in pieces, up to 256 bytes.
     bool writeLargeParameterBlock(const void* data, std::size_t length);
     bool readLargeParameterBlock(void* buffer, std::size_t length);
     // For hardware that wants 256 bytes in one request.

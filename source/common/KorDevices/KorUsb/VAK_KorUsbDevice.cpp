@@ -10,7 +10,7 @@
 #include "runtime/threads/VAK_Thread.h"
 
 #include <algorithm>
-#include <mutex>
+#include <vector>
 
 namespace {
 
@@ -28,6 +28,9 @@ constexpr int kHardwareReturnTimeout = 600000; // the host may look for a driver
 constexpr int kSearchTime = 1000;
 constexpr int kOpenAgainTimeout = 20000;
 constexpr int kOpenAgainInterval = 500;
+constexpr int kLeavingTime = 5000; // after it the firmware counts as back, or as never gone
+
+constexpr int kBlockReadings = 4;
 
 // Hands a boot loader's progress on to the listeners of the device that is updated.
 class ProgressRelay : public VAK_BootloaderInterface::CallBackOnProgress
@@ -70,6 +73,7 @@ void VAK_KorUsbDevice::setUsbTransfert(std::shared_ptr<VAK_UsbTransfert> newTran
     if (transfert) transfert->removeAsynchonousTransfertCallBack(this);
     transfert = std::move(newTransfert);
     if (!transfert) return;
+    socket = transfert->getSocket();
     transfert->addAsynchonousTransfertCallBack(this);
     setFirmwareVersion(static_cast<std::uint16_t>(transfert->getRevision()));
     // The hardware is back. Disconnected is a state in which the host reopens the device.
@@ -96,7 +100,14 @@ bool VAK_KorUsbDevice::initialize(bool full)
 {
     VAK_MutexLocker locker(this);
     // First the parameters: they identify the device, even when its firmware doesn't fit.
-    if (!updateParameters(full) || !KorModel::initialize(full)) return false;
+    if (!updateParameters(full)) {
+        // The next opening looks for the hardware anew: this may be another device's.
+        const std::int32_t error = lastError();
+        if (isCommunicationOpen()) close(Error);
+        createError(error);
+        return false;
+    }
+    if (!KorModel::initialize(full)) return false;
     if (transfert) compareSerialNumbers();
     return !full || startOutput();
 }
@@ -112,7 +123,7 @@ void VAK_KorUsbDevice::compareSerialNumbers()
     } else if (serialNumberMismatch) {
         logError("[VAK_KorUsbDevice::initialize]Serial Number in usb descriptor (" + std::to_string(described) +
                  ")don't fit SN declared by device (" + std::to_string(getSerialNumber()) + ")");
-        logError("[VAK_KorUsbDevice::initialize]Advanced hotplug feature may not work");
+        logError("[VAK_KorUsbDevice::initialize]The device is known by its socket");
     }
 }
 
@@ -150,9 +161,9 @@ bool VAK_KorUsbDevice::restart(bool hotPlugExpected, bool waitForDevice)
     {
         VAK_MutexLocker locker(this);
         if (!checkCommunication()) return false;
-        transfert->setUnplugHandled(hotPlugExpected);
+        if (!hotPlugExpected) transfert->expectRestart();
         if (!sendCommand(RestartRequest, 0)) {
-            transfert->setUnplugHandled(true);
+            transfert->cancelRestart();
             if (lastError() == VAK_UsbPipeError)
                 createError(VAK_NotSupported);
             else
@@ -168,28 +179,25 @@ bool VAK_KorUsbDevice::restart(bool hotPlugExpected, bool waitForDevice)
 
 bool VAK_KorUsbDevice::reloadUsbTransfert()
 {
-    return canBeFoundAgain("VAK_KorUsbDevice::reloadUsbTransfert") && reopenWhenBack();
-}
-
-bool VAK_KorUsbDevice::reopenWhenBack()
-{
     const VAK_ElapsedTimer absence;
     // The bus may be quicker and have given the hardware back already: then a search would wait in vain.
-    while (!hasHardware()) {
-        if (absence.elapsedMilliseconds() >= kHardwareReturnTimeout) {
-            createError(VAK_TimeOut);
-            return false;
-        }
-        if (auto found = bus->findUsbTransfert(getVendorId(), getProductId(), getSerialNumberText(), kSearchTime))
+    while (!hasHardware() && !isGivenUp()) {
+        if (absence.elapsedMilliseconds() >= kHardwareReturnTimeout) return leaveToHost(VAK_TimeOut);
+        if (auto found = bus->findUsbTransfert(getVendorId(), getProductId(), getSerialNumberText(), kSearchTime,
+                                               getOwnSocket()))
             bus->rebindUsbTransfert(*this, std::move(found));
     }
 
-    const VAK_ElapsedTimer timer;
-    while (!open(true)) {
-        if (lastError() != VAK_TryAgain || timer.elapsedMilliseconds() >= kOpenAgainTimeout) return false;
-        VAK_Thread::sleep(kOpenAgainInterval);
+    for (const VAK_ElapsedTimer timer;; VAK_Thread::sleep(kOpenAgainInterval)) {
+        VAK_MutexLocker locker(this); // nobody closes the device between the look and the opening
+        if (isGivenUp()) {
+            createError(VAK_DeviceNotOpen);
+            return false;
+        }
+        if (open(true)) return true;
+        if (lastError() != VAK_TryAgain || timer.elapsedMilliseconds() >= kOpenAgainTimeout)
+            return leaveToHost(lastError());
     }
-    return true;
 }
 
 bool VAK_KorUsbDevice::hasHardware()
@@ -198,11 +206,23 @@ bool VAK_KorUsbDevice::hasHardware()
     return transfert != nullptr;
 }
 
-bool VAK_KorUsbDevice::canBeFoundAgain(const char* operation)
+// Whether the host has closed the device since its hardware went.
+bool VAK_KorUsbDevice::isGivenUp()
 {
-    if (!serialNumberMismatch) return true;
-    logError("[" + std::string(operation) + "]Device has bug with SN usb descriptor cannot reloade Usb transfert");
-    createError(VAK_NotSupported);
+    return getState() == Closed || getState() == Destroyed;
+}
+
+void VAK_KorUsbDevice::expectHardware()
+{
+    VAK_MutexLocker locker(this);
+    if (getState() == Closed) setState(Restarting);
+}
+
+bool VAK_KorUsbDevice::leaveToHost(std::int32_t error)
+{
+    VAK_MutexLocker locker(this);
+    if (getState() == Restarting) setState(Disconnected);
+    createError(error);
     return false;
 }
 
@@ -231,6 +251,12 @@ std::int32_t VAK_KorUsbDevice::getVendorId()
 std::string VAK_KorUsbDevice::getSerialNumberText()
 {
     return formatString("0000%08X", getSerialNumber());
+}
+
+std::string VAK_KorUsbDevice::getOwnSocket()
+{
+    VAK_MutexLocker locker(this);
+    return serialNumberMismatch ? socket : std::string();
 }
 
 std::string VAK_KorUsbDevice::getPath()
@@ -273,7 +299,16 @@ bool VAK_KorUsbDevice::checkTransferReady(bool allowListenerThread)
 
 bool VAK_KorUsbDevice::readControlTransfert(const VAK_UsbControlRequest& request)
 {
-    return checkCommunication() && transfert->readControlTransfert(request);
+    if (!checkCommunication()) return false;
+    std::uint32_t received = 0;
+    VAK_UsbControlRequest counted = request;
+    counted.transferred = &received;
+    const bool answered = transfert->readControlTransfert(counted);
+    if (request.transferred) *request.transferred = received;
+    if (!answered) return false;
+    if (request.transferred || received == request.length) return true;
+    createError(VAK_InternalUsbError);
+    return false;
 }
 
 bool VAK_KorUsbDevice::writeControlTransfert(const VAK_UsbControlRequest& request)
@@ -303,29 +338,24 @@ void VAK_KorUsbDevice::handleUsbError(std::int32_t error)
     }
 }
 
-void VAK_KorUsbDevice::onAsynchonousTransfertDone(std::uint8_t, std::int32_t status, std::uint32_t)
+bool VAK_KorUsbDevice::onAsynchonousTransfertDone(std::uint8_t, std::int32_t status, std::uint32_t)
 {
-    if (status == VAK_NoError || status == VAK_UsbTransferCancelled) return;
-    // The bus's notification thread must not wait for a device. The lock's holder gets the error on its next transfer.
-    if (!tryLock()) return;
+    if (status == VAK_NoError || status == VAK_UsbTransferCancelled) return false;
+    if (!tryLock()) return true; // the bus's notification thread must not wait for a device
     handleUsbError(status);
     unlock();
+    return false;
 }
 
 bool VAK_KorUsbDevice::readInPieces(std::uint8_t request, std::uint16_t index, std::uint32_t length, void* buffer,
-                                    std::uint16_t valueStep, bool mayBeShort)
+                                    std::uint16_t valueStep)
 {
     if (!checkCommunication()) return false;
     auto* bytes = static_cast<std::uint8_t*>(buffer);
     std::uint16_t value = 0;
     for (std::uint32_t done = 0; done < length; done += kPieceSize, value += valueStep) {
         const std::uint32_t size = std::min(kPieceSize, length - done);
-        std::uint32_t moved = 0;
-        if (!readControlTransfert({request, value, index, bytes + done, size, &moved})) return false;
-        if (moved != size && !mayBeShort) {
-            createError(VAK_InternalUsbError);
-            return false;
-        }
+        if (!readControlTransfert({request, value, index, bytes + done, size})) return false;
     }
     return true;
 }
@@ -387,6 +417,21 @@ bool VAK_KorUsbDevice::readParameterBlock(void* buffer, std::size_t length)
     return false;
 }
 
+// A commit writes the whole block back, so a garbled answer would become the device's settings. Two alike count.
+bool VAK_KorUsbDevice::readCertainBlock(void* buffer, std::size_t length)
+{
+    auto* bytes = static_cast<std::uint8_t*>(buffer);
+    if (!readParameterBlock(bytes, length)) return false;
+    std::vector<std::uint8_t> again(length);
+    for (int reading = 1; reading < kBlockReadings; ++reading) {
+        if (!readParameterBlock(again.data(), length)) return false;
+        if (std::equal(again.begin(), again.end(), bytes)) return true;
+        std::copy(again.begin(), again.end(), bytes);
+    }
+    createError(VAK_CommunicationError);
+    return false;
+}
+
 std::int64_t VAK_KorUsbDevice::getFirmwareBuildTime()
 {
     VAK_MutexLocker locker(this);
@@ -404,14 +449,12 @@ bool VAK_KorUsbDevice::sendBootloaderRequest(bool hotPlugExpected)
 {
     VAK_MutexLocker locker(this);
     if (!checkCommunication()) return false;
-    transfert->setUnplugHandled(hotPlugExpected);
-    if (!sendCommand(BootloaderRequest, 0)) {
-        // Most devices restart before they answer. One that refuses goes on with what it does.
-        const bool refused = lastError() == VAK_UsbPipeError;
-        const bool lostAnswer = lastError() == VAK_InternalUsbError;
-        if (!lostAnswer) transfert->setUnplugHandled(true);
-        if (!refused && (!lostAnswer || !toleratesLostBootloaderAnswer())) handleLastUsbError();
-        if (!lostAnswer) return false;
+    if (!hotPlugExpected) transfert->expectRestart();
+    // A device that refuses goes on with what it does. Most others restart before they answer, so that only the bus can
+    // tell whether they did.
+    if (!sendCommand(BootloaderRequest, 0) && lastError() == VAK_UsbPipeError) {
+        transfert->cancelRestart();
+        return false;
     }
     if (!hotPlugExpected || !bus->hasHotPlugNotification()) close(Restarting);
     return true;
@@ -419,10 +462,6 @@ bool VAK_KorUsbDevice::sendBootloaderRequest(bool hotPlugExpected)
 
 VAK_Device* VAK_KorUsbDevice::enterBootloader(bool hotPlugExpected)
 {
-    // One device at a time, so that the boot loader that appears on the bus is this device's.
-    static std::mutex bootloaderMutex;
-    const std::lock_guard<std::mutex> guard(bootloaderMutex);
-
     std::uint32_t serialNumber = 0;
     {
         VAK_MutexLocker locker(this);
@@ -431,12 +470,14 @@ VAK_Device* VAK_KorUsbDevice::enterBootloader(bool hotPlugExpected)
         forgetHardware();
     }
     notifyProgress(0, 0, "Waiting for device to be restarted in Bootloader mode.\n Windows may install new driver");
-    return findBootloaderDevice(serialNumber).release();
+    std::unique_ptr<VAK_Device> bootloader = findBootloaderDevice(serialNumber);
+    if (!bootloader) leaveToHost(lastError());
+    return bootloader.release();
 }
 
 std::unique_ptr<VAK_Device> VAK_KorUsbDevice::findBootloaderDevice(std::uint32_t expectedSerialNumber)
 {
-    const auto found = bus->findUsbTransfert(getVendorId(), getBootloaderProductId(), {}, kHardwareReturnTimeout);
+    const std::shared_ptr<VAK_UsbTransfert> found = findBootloaderTransfert();
     if (!found) return nullptr;
     std::unique_ptr<VAK_Device> device = bus->factoryUsbDevice(found);
     if (!device || !device->open(true)) return nullptr;
@@ -449,12 +490,29 @@ std::unique_ptr<VAK_Device> VAK_KorUsbDevice::findBootloaderDevice(std::uint32_t
     const std::uint32_t serialNumber = bootloader->getSerialNumber();
     const bool canTell = serialNumber != 0 || lastError() != VAK_NotSupported;
     if (expectedSerialNumber != 0 && canTell && serialNumber != expectedSerialNumber) {
-        // It must not be given this device's firmware.
+        // It must not be given this device's firmware, and goes back to its own.
+        if (device->open(true)) bootloader->restartDevice(false);
         createError(VAK_InternalError);
         return nullptr;
     }
     device->close(Closed);
     return device;
+}
+
+// The boot loader that comes up in this device's socket. Null when the firmware is there instead.
+std::shared_ptr<VAK_UsbTransfert> VAK_KorUsbDevice::findBootloaderTransfert()
+{
+    const VAK_ElapsedTimer absence;
+    while (absence.elapsedMilliseconds() < kHardwareReturnTimeout) {
+        if (auto found = bus->findUsbTransfert(getVendorId(), getBootloaderProductId(), {}, kLeavingTime, socket))
+            return found;
+        if (bus->findUsbTransfert(getVendorId(), getProductId(), {}, 0, socket)) {
+            createError(VAK_CommunicationError);
+            return nullptr;
+        }
+    }
+    createError(VAK_TimeOut);
+    return nullptr;
 }
 
 VAK_KorUsbDevice::Bootloader VAK_KorUsbDevice::openBootloader(bool hotPlugExpected)
@@ -490,11 +548,9 @@ bool VAK_KorUsbDevice::updateFirmware(VAK_FirmwareChannel channel)
         if (!bootloader.firmware->updateFirmware(channel)) return false;
         notifyProgress(0, 0, "Waiting for device to be restarted in normal mode.\n");
     }
+    if (isGivenUp()) return bootloader.firmware->restartDevice(false);
     if (!bootloader.firmware->restartIntoApplication(false, this)) return false;
     bootloader.device.reset();
-
-    VAK_MutexLocker locker(this);
-    if (transfert) transfert->setUnplugHandled(true);
     compareFirmwareVersion(false);
     return true;
 }

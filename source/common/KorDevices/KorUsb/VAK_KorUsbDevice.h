@@ -42,10 +42,11 @@ public:
     // VAK_InternalError when another device's came. 0 accepts any serial number.
     virtual std::unique_ptr<VAK_Device> findBootloaderDevice(std::uint32_t expectedSerialNumber);
 
-    // After a restart of the hardware, also out of its boot loader: waits until it is back and opens the device.
+    // After a restart of the hardware, also out of its boot loader: waits until it is back and opens the device, unless
+    // its host closes the device meanwhile (VAK_DeviceNotOpen).
     bool reloadUsbTransfert();
-    // The same, even if the USB descriptor had a wrong serial number: new firmware may report the right one.
-    bool reopenWhenBack();
+    // For hardware that somebody else restarts, while the device is in any state.
+    void expectHardware();
 
     // VAK_Device
     void close(int newState = Closed) override;
@@ -57,11 +58,13 @@ public:
     std::int32_t getVendorId() override;
     std::int32_t getProductId() override { return getModel().usb.productId; }
     std::string getSerialNumberText() override;
+    std::string getOwnSocket() override;
     std::string getPath() override;
     std::string getUsbDescriptorProductName() override;
 
     // VAK_UsbRequests
     bool checkTransferReady(bool allowListenerThread) override;
+    // An answer counts when all of it came (else VAK_InternalUsbError), unless the caller asks how much that was.
     bool readControlTransfert(const VAK_UsbControlRequest& request) override;
     bool writeControlTransfert(const VAK_UsbControlRequest& request) override;
     void handleUsbError(std::int32_t error) override;
@@ -99,14 +102,14 @@ protected:
 
     VAK_KorUsbDevice(std::shared_ptr<VAK_UsbTransfert> transfert, VAK_KorUsbBus* bus);
 
+    bool readCertainBlock(void* buffer, std::size_t length) override;
+
     bool connect(bool full) override;
     bool initialize(bool full) override;
     void onStateChanged(int oldState, int newState) override;
     // The last step of a full opening. Ciphering models also agree their session key here.
     virtual bool startOutput() { return setMode(LiveDmx); }
 
-    // Whether the device restarts into its boot loader before it answers the request to do so.
-    virtual bool toleratesLostBootloaderAnswer() { return false; }
     // Called after each command; for models that report when they are done with it.
     virtual bool waitDeviceReady() { return true; }
     // Whether the device plays a show of its own when the computer lets it go.
@@ -114,10 +117,9 @@ protected:
 
     // False with VAK_DeviceNotOpen while the communication is closed, VAK_InvalidUsbTransfer without a channel.
     bool checkCommunication();
-    // Reads in pieces; the value of each request is that of the one before plus `valueStep`. VAK_InternalUsbError when
-    // a piece is not whole, unless the device may have less.
+    // Reads in pieces; the value of each request is that of the one before plus `valueStep`.
     bool readInPieces(std::uint8_t request, std::uint16_t index, std::uint32_t length, void* buffer,
-                      std::uint16_t valueStep, bool mayBeShort = false);
+                      std::uint16_t valueStep);
 
     // Restarts the hardware into its boot loader and opens that; null when it can't.
     struct Bootloader
@@ -126,19 +128,21 @@ protected:
         VAK_BootloaderInterface* firmware = nullptr; // of the device
     };
     Bootloader openBootloader(bool hotPlugExpected);
-    // False with VAK_NotSupported and a log line when the hardware can't be told from others of its model, so that it
-    // wouldn't be found after a restart.
-    bool canBeFoundAgain(const char* operation);
 
-    void onAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count) override;
+    bool onAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count) override;
 
 private:
     bool hasHardware();
+    bool isGivenUp();
+    std::shared_ptr<VAK_UsbTransfert> findBootloaderTransfert();
+    // After a restart that went wrong: leaves the device to its host, which opens it again.
+    bool leaveToHost(std::int32_t error);
     void compareSerialNumbers();
     // Forgets what a restart or another firmware can change.
     void forgetHardware();
 
     std::shared_ptr<VAK_UsbTransfert> transfert;
+    std::string socket; // of the last channel
     VAK_KorUsbBus* const bus;
-    std::atomic<bool> serialNumberMismatch{false}; // the descriptor's is missing or not the device's
+    bool serialNumberMismatch = false; // the descriptor's is missing or not the device's
 };

@@ -19,6 +19,8 @@ public:
     // By these the bus finds the hardware again.
     virtual std::int32_t getVendorId() = 0;
     virtual std::int32_t getProductId() = 0;
-    // As the USB descriptor carries it; empty when any hardware of the model will do.
+    // As the USB descriptor should carry it; empty for a boot loader.
     virtual std::string getSerialNumberText() = 0;
+    // Where the descriptor can't tell the hardware from others of the model: the socket that it was last plugged into.
+    virtual std::string getOwnSocket() = 0;
 };

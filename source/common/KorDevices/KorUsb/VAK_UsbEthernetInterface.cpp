@@ -58,7 +58,9 @@ bool VAK_UsbEthernetInterface::findNetworkTwin(std::uint64_t* microseconds)
     if (wasOpen) device->close();
     const bool found = VAK_UsbEthernetInterface::locateOnNetwork(microseconds);
     const int error = lastError();
-    if (wasOpen) device->open(true);
+    // If that fails, the device's host goes on trying.
+    if (wasOpen && !device->open(true) && device->getState() == VAK_Device::Closed)
+        device->setState(VAK_Device::Disconnected);
     if (!found) createError(error);
     return found;
 }

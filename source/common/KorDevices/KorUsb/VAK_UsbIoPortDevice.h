@@ -12,7 +12,8 @@
 
 // The input ports and function buttons of one of the maker's USB interfaces, which reports them in N bytes: first the
 // ports, then the buttons, a bit cleared while active. A part of its device; the model's description names the buttons.
-// Any thread may ask as often as it likes: the device is read once in 10 ms at most.
+// Any thread may ask as often as it likes: the device is read once in 10 ms at most, unless the model's own refresh
+// does it each time (Kavel5).
 template <std::size_t N>
 class VAK_UsbIoPortDevice : public VAK_IoPortInterface
 {
@@ -65,8 +66,13 @@ public:
         fresh = false;
         if (!device->checkTransferReady(false)) return false;
         std::array<std::uint8_t, N> received{};
-        if (!device->readControlTransfert({kPortsRequest, 0, 0, received.data(), received.size()})) {
+        std::uint32_t count = 0;
+        if (!device->readControlTransfert({kPortsRequest, 0, 0, received.data(), received.size(), &count})) {
             device->handleLastUsbError();
+            return false;
+        }
+        if (count != received.size()) { // what is missing would read as pressed
+            createError(VAK_CommunicationError);
             return false;
         }
         states = received;

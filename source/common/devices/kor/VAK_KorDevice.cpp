@@ -148,9 +148,11 @@ bool VAK_KorDevice::initialize(bool full)
         return false;
     }
     if (serialNumber < getSerialNumberMin() || serialNumber > getSerialNumberMax()) {
+        clearParametersRead(); // the next opening asks again
         createError(VAK_InvalidSerialNumber);
         return false;
     }
+    identifiedAs = serialNumber;
     return true;
 }
 
@@ -165,9 +167,17 @@ bool VAK_KorDevice::loadParameterBlock(void* block, std::size_t size)
     if (parametersRead) return true;
     if (!isCommunicationOpen()) return false;
     std::vector<std::uint8_t> received(size);
-    if (!readParameterBlock(received.data(), size)) return false;
+    if (!readCertainBlock(received.data(), size) || !isSameHardware(wordAt(received.data(), kSerialNumberOffset)))
+        return false;
     takeParameterBlock(received.data(), block, size);
     return true;
+}
+
+bool VAK_KorDevice::isSameHardware(std::uint32_t number) const
+{
+    if (identifiedAs == 0 || number == identifiedAs) return true;
+    createError(VAK_CommunicationError);
+    return false;
 }
 
 void VAK_KorDevice::takeParameterBlock(const void* received, void* block, std::size_t size)

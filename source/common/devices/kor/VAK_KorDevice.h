@@ -98,6 +98,11 @@ protected:
     // What models do in updateParameters: unless read already, reads `size` bytes from the device and takes them over.
     // The block begins alike on every model: three identity words, name and password, 32 bytes in all.
     bool loadParameterBlock(void* block, std::size_t size);
+    // For transports on which an answer may be wrong without an error.
+    virtual bool readCertainBlock(void* buffer, std::size_t size) { return readParameterBlock(buffer, size); }
+    // False with VAK_CommunicationError when the device was opened before under another serial number: then this is
+    // other hardware.
+    bool isSameHardware(std::uint32_t number) const;
     // Takes over a block that came from the device: identity always; name, password and the model's copy unless they
     // hold edits.
     void takeParameterBlock(const void* received, void* block, std::size_t size);
@@ -131,6 +136,7 @@ private:
     std::atomic<int> mode{-1};
     std::atomic<bool> parametersRead{false};
     std::atomic<bool> parametersChanged{false};
-    std::size_t takenSize = 0; // how many bytes of the model's copy came from the device; edits in them are kept
+    std::size_t takenSize = 0;      // how many bytes of the model's copy came from the device; edits in them are kept
+    std::uint32_t identifiedAs = 0; // the serial number of the first opening; 0 before
     FirmwareComparison firmwareComparison = FirmwareComparison::Unknown;
 };

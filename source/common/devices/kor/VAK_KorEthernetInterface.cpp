@@ -3,6 +3,12 @@
 #include "devices/kor/VAK_KorDevice.h"
 #include "runtime/VAK_Error.h"
 
+namespace {
+
+constexpr std::size_t kMacSize = 6;
+
+} // namespace
+
 VAK_KorEthernetInterface::VAK_KorEthernetInterface(VAK_KorDevice* device)
     : VAK_Object("VAK_KorEthernetInterface"), device(device)
 {
@@ -33,8 +39,15 @@ bool VAK_KorEthernetInterface::setMac(const std::vector<unsigned char>& mac)
 {
     VAK_SettingItem* item = findItem(MacItem);
     if (!item) return false;
+    if (mac.size() != kMacSize) {
+        createError(VAK_InvalidArgument);
+        return false;
+    }
     item->setValue(mac, true);
-    return settings()->commitSettings();
+    item = findItem(MacItem); // a listener may have brought new ones about
+    if (item && item->getValue() == VAK_Variant(mac)) return settings()->commitSettings();
+    createError(VAK_NotSupported); // the model shows an address, but has no place for another one
+    return false;
 }
 
 bool VAK_KorEthernetInterface::canSetAddress()

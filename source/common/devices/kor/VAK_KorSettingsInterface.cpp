@@ -63,11 +63,13 @@ void VAK_KorSettingsInterface::ensureSettingItems()
 void VAK_KorSettingsInterface::removeAllSettingItems()
 {
     VAK_MutexLocker locker(mutex);
-    for (const auto& item : items)
-        item->notifyRemoved();
-    itemsById.clear();
+    // A listener may ask for items, and gets new ones.
+    const std::vector<std::shared_ptr<VAK_SettingItem>> removed = std::move(items);
     items.clear();
+    itemsById.clear();
     built = false;
+    for (const auto& item : removed)
+        item->notifyRemoved();
 }
 
 void VAK_KorSettingsInterface::addSettingItem(VAK_SettingItem* item)

@@ -64,6 +64,6 @@ private:
     VAK_Mutex mutex;
     bool built = false;
     bool building = false;
-    std::vector<std::unique_ptr<VAK_SettingItem>> items;
+    std::vector<std::shared_ptr<VAK_SettingItem>> items;
     std::map<std::uint32_t, VAK_SettingItem*> itemsById;
 };

@@ -31,6 +31,7 @@ VAK_Variant VAK_SettingItem::getValue() const
 
 void VAK_SettingItem::setValue(const VAK_Variant& value, bool onlyIfChanged)
 {
+    const std::shared_ptr<VAK_SettingItem> kept = weak_from_this().lock(); // see notify
     if (onlyIfChanged && getValue() == value) return;
     changer->writeItemValue(id, value);
     notifyValueChanged(value);
@@ -64,27 +65,34 @@ void VAK_SettingItem::setChoices(const std::vector<VAK_Variant>& newChoices)
     notifyChoicesChanged(choices);
 }
 
+template <class Callback, class... Arguments>
+void VAK_SettingItem::notify(Callback callback, const Arguments&... arguments)
+{
+    const std::shared_ptr<VAK_SettingItem> kept = weak_from_this().lock();
+    listeners.notify(callback, this, arguments...);
+}
+
 void VAK_SettingItem::notifyValueChanged(const VAK_Variant& value)
 {
-    listeners.notify(&Listener::valueChanged, this, value);
+    notify(&Listener::valueChanged, value);
 }
 
 void VAK_SettingItem::notifyRangeChanged(const VAK_Variant& newMinimum, const VAK_Variant& newMaximum)
 {
-    listeners.notify(&Listener::rangeChanged, this, newMinimum, newMaximum);
+    notify(&Listener::rangeChanged, newMinimum, newMaximum);
 }
 
 void VAK_SettingItem::notifyEnabledChanged(bool newEnabled)
 {
-    listeners.notify(&Listener::enabledChanged, this, newEnabled);
+    notify(&Listener::enabledChanged, newEnabled);
 }
 
 void VAK_SettingItem::notifyChoicesChanged(const std::vector<VAK_Variant>& newChoices)
 {
-    listeners.notify(&Listener::choicesChanged, this, newChoices);
+    notify(&Listener::choicesChanged, newChoices);
 }
 
 void VAK_SettingItem::notifyRemoved()
 {
-    listeners.notify(&Listener::itemRemoved, this);
+    notify(&Listener::itemRemoved);
 }

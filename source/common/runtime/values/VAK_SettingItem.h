@@ -6,14 +6,16 @@
 #include "runtime/values/VAK_SettingItemChanger.h"
 #include "runtime/values/VAK_Variant.h"
 
+#include <memory>
 #include <string>
 #include <vector>
 
 // Describes one setting of a device: where and how it is shown, its type, and its range or its choices. The value
 // itself stays with the device, which is the item's VAK_SettingItemChanger. Range, choices and enabled state tell the
 // user interface what makes sense; any value is handed on to the device. Owned by the device's settings interface. One
-// thread at a time changes an item; listeners run on that thread.
-class VAK_SettingItem : public virtual VAK_Object
+// thread at a time changes an item; listeners run on that thread. A listener may commit, which can remove the item: it
+// lives until its listeners were told.
+class VAK_SettingItem : public virtual VAK_Object, public std::enable_shared_from_this<VAK_SettingItem>
 {
 public:
     class Listener : public VAK_Listener
@@ -70,6 +72,9 @@ public:
     void notifyRemoved();
 
 private:
+    template <class Callback, class... Arguments>
+    void notify(Callback callback, const Arguments&... arguments);
+
     VAK_ListenerManager<Listener> listeners;
     const std::string group;
     const std::string name;

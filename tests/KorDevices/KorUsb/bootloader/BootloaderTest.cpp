@@ -187,13 +187,58 @@ TEST_F(FirmwareUpdateTest, InterfaceLeftInItsBootloaderIsListedAndCanBeRescued)
     EXPECT_TRUE(device->isOpen());
 }
 
-TEST_F(FirmwareUpdateTest, NeverWritesToTheWrongHardware)
+// Plain boot loaders don't tell whose they are: the socket does.
+TEST_F(FirmwareUpdateTest, FindsItsBootloaderAmongOthers)
+{
+    std::vector<std::shared_ptr<SimulatedInterface>> others;
+    for (int number = 1; number <= 2; ++number) {
+        SimulatedModel model = *findSimulatedModel("Kavel7A");
+        model.serialNumber += number;
+        others.push_back(std::make_shared<SimulatedInterface>(model));
+    }
+    usb.plug(others[0]);
+    ASSERT_TRUE(plugAndOpen("Kavel7A"));
+    usb.plug(others[1]);
+    usb.unplug(others[0]);
+    others[0]->productId = 0x0410; // waits in its boot loader
+    usb.plug(others[0]);
+    device = dynamic_cast<VAK_KorUsbDevice*>(bus->getDeviceById("KOR:KAVEL7A:100123"));
+    ASSERT_TRUE(device && device->open(true));
+    EXPECT_TRUE(device->updateFirmware(VAK_FirmwareChannel::Stable));
+    EXPECT_FALSE(hardware->flash.empty());
+    EXPECT_TRUE(others[0]->flash.empty() && others[1]->flash.empty());
+    EXPECT_TRUE(others[0]->isBootloader());
+}
+
+TEST_F(FirmwareUpdateTest, TheSmallBront1IsNotGivenTheFirmwareOfTheLargeOne)
+{
+    for (const char* model : {"Bront1A", "Bront1A1K"}) {
+        const auto waiting = makeSimulatedInterface(model);
+        waiting->productId = 0x0400;
+        removeBus();
+        usb.plug(waiting);
+        bus = std::make_unique<VAK_WinUsbBus>(usb);
+        ASSERT_TRUE(bus->enumerate(VAK_KeptFirmware::all()));
+        ASSERT_TRUE(bus->getDevice(0) && bus->getDevice(0)->open(true));
+        auto& loader = *bus->getDevice(0)->findInterface<VAK_BootloaderInterface>();
+        const bool isLarge = waiting->model.serialNumber >= 1000;
+        EXPECT_EQ(loader.updateFirmware(VAK_FirmwareChannel::Stable), isLarge);
+        EXPECT_EQ(waiting->flash.empty(), !isLarge);
+        EXPECT_TRUE(loader.restartDevice(false));
+        EXPECT_TRUE(waitUntil([&] { return !waiting->isBootloader(); }));
+        usb.unplug(waiting);
+    }
+}
+
+TEST_F(FirmwareUpdateTest, AWrongAnswerOfTheBootloaderLeavesTheFirmwareInPlace)
 {
     ASSERT_TRUE(plugAndOpen("Kavel7B"));
     hardware->parameters[0] ^= 1; // what the boot loader tells
     EXPECT_FALSE(device->updateFirmware(VAK_FirmwareChannel::Stable));
     EXPECT_EQ(lastError(), VAK_InternalError);
     EXPECT_TRUE(hardware->flash.empty());
+    hardware->parameters[0] ^= 1;
+    EXPECT_TRUE(waitUntil([this] { return device->open(true); }));
 }
 
 TEST_F(FirmwareUpdateTest, NeverWritesStandInsToARealInterface)

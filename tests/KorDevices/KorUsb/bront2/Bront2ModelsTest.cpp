@@ -175,7 +175,7 @@ TEST_F(Bront2, ACommitThatFailsLeavesTheUnplugToTheBus)
     const auto channel = device->getUsbTransfert()->shared_from_this();
     hardware->stalledRequests = {SimulatedInterface::ParameterBlock};
     EXPECT_FALSE(device->commitSettings());
-    EXPECT_TRUE(channel->isUnplugHandled());
+    EXPECT_FALSE(channel->isRestartExpected());
 }
 
 } // namespace

@@ -43,7 +43,7 @@ TEST(VAK_CypressUsbBus, TakesTheOldestFamilyForItself)
         std::uint8_t answer[64];
         std::uint32_t moved = 0;
         EXPECT_TRUE(transfert->readControlTransfert({SimulatedInterface::Clock, 0, 0, answer, sizeof answer, &moved}));
-        EXPECT_EQ(moved, sizeof answer);
+        EXPECT_EQ(moved, 8u);
         EXPECT_FALSE(transfert->asyncBulkTransfert({0x02, answer, sizeof answer}));
         EXPECT_EQ(lastError(), VAK_UsageError);
         usb.unplug(old);

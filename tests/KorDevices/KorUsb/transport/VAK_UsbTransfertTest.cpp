@@ -34,11 +34,12 @@ public:
         }
     };
 
-    void onAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count) override
+    bool onAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count) override
     {
         VAK_MutexLocker locker(mutex);
         completions.push_back({endpoint, status, count});
         changed.wakeAll();
+        return false;
     }
 
     std::vector<Completion> waitFor(std::size_t number)

@@ -4,6 +4,7 @@
 #include "devices/interfaces/VAK_IoPortInterface.h"
 #include "devices/kor/VAK_MakerData.h"
 #include "runtime/VAK_ByteOrder.h"
+#include "runtime/threads/VAK_Thread.h"
 #include "simulators/SimulatedVarnak.h"
 
 #include <atomic>
@@ -190,6 +191,26 @@ TEST_F(Varnak, ReceivesOnOneLineWhileItSendsOnTheOther)
         EXPECT_EQ(frame.at(511), level);
     }
     EXPECT_EQ(takeRequests(), (Requests{"48(1)", "18(2)"}));
+    line(1).removeDmxInListener(&listener);
+}
+
+TEST_F(Varnak, GoesOnReceivingAfterAReadThatFailsWhileTheDeviceIsInUse)
+{
+    make("Kavel8A");
+    ASSERT_TRUE(openForOutput());
+    InputListener listener;
+    line(1).addDmxInListener(&listener);
+    ASSERT_TRUE(line(1).setMode(VAK_DmxUniverse::InputEvents));
+    {
+        VAK_MutexLocker locker(device);
+        hardware->failure = UsbFailure;
+        ASSERT_TRUE(waitUntil([this] { return !device->getUsbTransfert()->isAsyncTransfertPending(0x85); }));
+        hardware->failure = UsbSuccess;
+        VAK_Thread::sleep(200); // the bus has told of it
+    }
+    ASSERT_TRUE(waitUntil([this] { return device->getState() == VAK_Device::Error && device->open(true); }));
+    hardware->receiveDmx(1, Bytes(24, 4));
+    EXPECT_TRUE(waitUntil([&] { return listener.last == 102404; }));
     line(1).removeDmxInListener(&listener);
 }
 

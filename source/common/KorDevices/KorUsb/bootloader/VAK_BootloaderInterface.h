@@ -39,10 +39,10 @@ public:
     // Writes the image into the device's flash. Takes minutes.
     virtual bool updateFirmware(VAK_FirmwareChannel channel) = 0;
 
-    // `unplugHandled`: the bus shall treat the boot loader's going as an unplugging.
-    virtual bool restartDevice(bool unplugHandled) = 0;
+    // With `hotPlugExpected` the bus treats the boot loader's going as an unplugging.
+    virtual bool restartDevice(bool hotPlugExpected) = 0;
     // The same, and waits until the application device is back and open.
-    virtual bool restartIntoApplication(bool unplugHandled, VAK_Device* application) = 0;
+    virtual bool restartIntoApplication(bool hotPlugExpected, VAK_Device* application) = 0;
 
     // 0 with VAK_NotSupported where the boot loader can't tell.
     virtual std::uint32_t getSerialNumber() = 0;

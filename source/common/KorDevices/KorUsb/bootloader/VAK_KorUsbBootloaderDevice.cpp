@@ -15,6 +15,8 @@ constexpr std::uint8_t kRestartRequest = 1;
 constexpr int kPageTries = 3;
 constexpr std::uint32_t kPageTimeout = 5000; // milliseconds
 constexpr int kPauseAfterStall = 1000;
+constexpr int kRestartTries = 3;
+constexpr int kPauseAfterRestart = 200; // in which it leaves the bus
 
 bool refuse()
 {
@@ -29,8 +31,7 @@ std::unique_ptr<VAK_UsbDevice> VAK_KorUsbBootloaderDevice::create(const ModelDes
 {
     using Protocol = ModelDescription::FlashProtocol;
     switch (model.bootloader.protocol) {
-    case Protocol::None:
-        break;
+    case Protocol::None: // it can only be restarted
     case Protocol::Plain:
         return std::make_unique<VAK_KorUsbBootloaderDevice>(model, std::move(transfert));
     case Protocol::Cipher:
@@ -103,6 +104,12 @@ std::int32_t VAK_KorUsbBootloaderDevice::getProductId()
     return model.bootloader.productId;
 }
 
+std::string VAK_KorUsbBootloaderDevice::getOwnSocket()
+{
+    VAK_MutexLocker locker(this);
+    return transfert ? transfert->getSocket() : std::string();
+}
+
 std::string VAK_KorUsbBootloaderDevice::getPath()
 {
     VAK_MutexLocker locker(this);
@@ -163,6 +170,7 @@ bool VAK_KorUsbBootloaderDevice::writeProduction(const std::uint8_t*, std::vecto
 bool VAK_KorUsbBootloaderDevice::updateFirmware(VAK_FirmwareChannel channel)
 {
     VAK_MutexLocker locker(this);
+    if (model.bootloader.protocol == ModelDescription::FlashProtocol::None) return refuse();
     return model.firmware.checkWritable(channel) && writeImage(channel);
 }
 
@@ -206,31 +214,35 @@ bool VAK_KorUsbBootloaderDevice::writePage(std::uint8_t request, std::uint32_t a
                          page.data(), kPageSize, nullptr, kPageTimeout});
 }
 
-bool VAK_KorUsbBootloaderDevice::restartDevice(bool unplugHandled)
+bool VAK_KorUsbBootloaderDevice::restartDevice(bool hotPlugExpected)
 {
     VAK_MutexLocker locker(this);
     if (!checkReady()) return false;
-    transfert->setUnplugHandled(unplugHandled);
-    std::uint8_t data = 0;
-    if (writeControl({kRestartRequest, 0, 0, &data, sizeof data})) return true;
-    // It may leave the bus before it has replied.
-    if (lastError() == VAK_InternalUsbError) return true;
-    transfert->setUnplugHandled(true);
+    if (!hotPlugExpected) transfert->expectRestart();
+    for (int attempt = 0; attempt < kRestartTries; ++attempt) {
+        std::uint8_t data = 0;
+        if (writeControl({kRestartRequest, 0, 0, &data, sizeof data})) return true;
+        // It may leave the bus before it has replied. One that is still there is asked again.
+        if (lastError() == VAK_DeviceDisconnected) return true;
+        VAK_Thread::sleep(kPauseAfterRestart);
+    }
+    transfert->cancelRestart();
     handleUsbError();
     return false;
 }
 
-bool VAK_KorUsbBootloaderDevice::restartIntoApplication(bool unplugHandled, VAK_Device* application)
+bool VAK_KorUsbBootloaderDevice::restartIntoApplication(bool hotPlugExpected, VAK_Device* application)
 {
     auto* device = dynamic_cast<VAK_KorUsbDevice*>(application);
     if (!device) {
         createError(VAK_InvalidArgument);
         return false;
     }
-    if (!restartDevice(unplugHandled)) return false;
+    device->expectHardware();
+    if (!restartDevice(hotPlugExpected)) return false;
     close(Closed);
     setUsbTransfert(nullptr);
-    return device->reopenWhenBack();
+    return device->reloadUsbTransfert();
 }
 
 bool VAK_KorUsbBootloaderDevice::checkReady()

@@ -33,6 +33,7 @@ public:
     std::int32_t getVendorId() override;
     std::int32_t getProductId() override;
     std::string getSerialNumberText() override { return {}; }
+    std::string getOwnSocket() override;
     std::string getPath() override;
     std::string getUsbDescriptorProductName() override;
 
@@ -41,8 +42,8 @@ public:
     std::int64_t getImageBuildTime(VAK_FirmwareChannel channel) override;
     std::string getFirmwareChannelName(VAK_FirmwareChannel channel) override;
     bool updateFirmware(VAK_FirmwareChannel channel) override;
-    bool restartDevice(bool unplugHandled) override;
-    bool restartIntoApplication(bool unplugHandled, VAK_Device* application) override;
+    bool restartDevice(bool hotPlugExpected) override;
+    bool restartIntoApplication(bool hotPlugExpected, VAK_Device* application) override;
     std::uint32_t getSerialNumber() override;
     bool readChipId(ChipId& id) override;
     std::int32_t getCipherIndex() override;

@@ -41,11 +41,6 @@ VAK_Bront1BUsb::VAK_Bront1BUsb(std::shared_ptr<VAK_UsbTransfert> transfert, VAK_
 {
 }
 
-bool VAK_Bront1BUsb::commitSettings()
-{
-    return canBeFoundAgain("VAK_Bront1BUsb::storeSettings") && KorModel::commitSettings();
-}
-
 bool VAK_Bront1BUsb::writeParameterBlock(const void* data, std::size_t length)
 {
     return writePaddedParameterBlock(data, length);

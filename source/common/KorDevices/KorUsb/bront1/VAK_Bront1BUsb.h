@@ -9,7 +9,6 @@ class VAK_Bront1BUsb : public VAK_Bront1Usb, public VAK_Bront1B
 public:
     VAK_Bront1BUsb(std::shared_ptr<VAK_UsbTransfert> transfert, VAK_KorUsbBus* bus);
 
-    bool commitSettings() override;
     bool writeParameterBlock(const void* data, std::size_t length) override;
     bool readParameterBlock(void* buffer, std::size_t length) override;
     bool locateOnNetwork(std::uint64_t* microseconds) override { return findNetworkTwin(microseconds); }

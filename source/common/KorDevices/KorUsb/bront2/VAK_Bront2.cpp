@@ -71,9 +71,9 @@ bool VAK_Bront2::writeParameterBlock(const void* data, std::size_t length)
     VAK_MutexLocker locker(this);
     if (!checkTransferReady(false)) return false;
     const std::shared_ptr<VAK_UsbTransfert> channel = getUsbTransfert()->shared_from_this();
-    channel->setUnplugHandled(false);
+    channel->expectRestart();
     if (!VAK_KorVarnakNxpDevice::writeParameterBlock(data, length)) {
-        channel->setUnplugHandled(true);
+        channel->cancelRestart();
         return false;
     }
     close(Restarting);
@@ -94,31 +94,32 @@ void VAK_Bront2::onParametersRead()
     ButtonSettings decoded = settings;
     decodeProgram(decoded);
     programDecoded = true;
-    replaceSettings(decoded, -1); // not settled: the items show what the device holds
+    replaceSettings(decoded, -1, false); // not settled: the items show what the device holds
 }
 
 void VAK_Bront2::changeSettings(ButtonSettings changed, int id)
 {
     changed.settle();
-    replaceSettings(changed, id);
-    encodeProgram();
     setParametersChanged();
+    replaceSettings(changed, id, true);
 }
 
-void VAK_Bront2::replaceSettings(const ButtonSettings& next, int silentId)
+void VAK_Bront2::replaceSettings(const ButtonSettings& next, int silentId, bool withProgram)
 {
     std::vector<VAK_Variant> before(getSettingItemCountIfBuilt());
     for (std::size_t index = 0; index < before.size(); ++index)
         before[index] = getSettingItem(index)->getValue();
 
     settings = next;
+    if (withProgram) encodeProgram();
 
-    for (std::size_t index = 0; index < before.size(); ++index) {
+    // A listener may commit, after which there are other items.
+    for (std::size_t index = 0; index < before.size() && index < getSettingItemCountIfBuilt(); ++index) {
         VAK_SettingItem& item = *getSettingItem(index);
         const VAK_Variant value = item.getValue();
         if (value != before[index] && item.getId() != silentId) item.notifyValueChanged(value);
     }
-    if (!before.empty()) refreshSettingStates();
+    if (getSettingItemCountIfBuilt() != 0) refreshSettingStates();
 }
 
 void VAK_Bront2::addModeItems()

@@ -52,8 +52,9 @@ private:
     VAK_SettingItem& modeItem(ModeItem item) { return *getSettingItemById(layout.firstModeItem + item); }
     ListField sceneField(ModeItem item) const;
     std::vector<VAK_Variant> sceneChoices(ModeItem item) const;
-    // Tells the listeners of every item whose value changes, but for one that tells them itself.
-    void replaceSettings(const ButtonSettings& next, int silentId);
+    // Tells the listeners of every item whose value changes, but for one that tells them itself. By then the mode
+    // program is rewritten, if it shall be.
+    void replaceSettings(const ButtonSettings& next, int silentId, bool withProgram);
 
     const Layout layout;
     ButtonSettings settings;

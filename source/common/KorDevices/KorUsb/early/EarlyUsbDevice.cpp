@@ -25,7 +25,7 @@ bool EarlyUsbDevice::updateParameters(bool)
     VAK_MutexLocker locker(this);
     if (areParametersRead()) return true;
     Identity identity;
-    if (!isCommunicationOpen() || !readIdentity(identity)) return false;
+    if (!isCommunicationOpen() || !readIdentity(identity) || !isSameHardware(identity.serialNumber)) return false;
 
     std::uint8_t header[32] = {}; // with neither name nor password
     writeLowByteFirst(header, 4, identity.serialNumber);

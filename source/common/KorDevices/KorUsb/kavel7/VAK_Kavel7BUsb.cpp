@@ -16,11 +16,6 @@ VAK_Kavel7BUsb::VAK_Kavel7BUsb(std::shared_ptr<VAK_UsbTransfert> transfert, VAK_
 {
 }
 
-bool VAK_Kavel7BUsb::commitSettings()
-{
-    return canBeFoundAgain("VAK_Kavel7BUsb::storeSettings") && KorModel::commitSettings();
-}
-
 bool VAK_Kavel7BUsb::writeParameterBlock(const void* data, std::size_t length)
 {
     return writePaddedParameterBlock(data, length);

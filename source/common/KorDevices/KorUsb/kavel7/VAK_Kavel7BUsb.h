@@ -16,7 +16,6 @@ class VAK_Kavel7BUsb : public VAK_KorTobrinNxpDevice,
 public:
     VAK_Kavel7BUsb(std::shared_ptr<VAK_UsbTransfert> transfert, VAK_KorUsbBus* bus);
 
-    bool commitSettings() override;
     bool writeParameterBlock(const void* data, std::size_t length) override;
     bool locateOnNetwork(std::uint64_t* microseconds) override { return findNetworkTwin(microseconds); }
 

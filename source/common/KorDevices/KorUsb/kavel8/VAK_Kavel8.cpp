@@ -4,7 +4,6 @@
 
 namespace {
 
-constexpr std::uint16_t kFirstVersionThatAnswersBootloaderRequest = 0x0108;
 constexpr std::uint16_t kFirstVersionWithInputEvents = 0x0109;
 
 } // namespace
@@ -33,11 +32,6 @@ VAK_Kavel8::VAK_Kavel8(std::shared_ptr<VAK_UsbTransfert> transfert, VAK_KorUsbBu
 }
 
 VAK_Kavel8::~VAK_Kavel8() = default;
-
-bool VAK_Kavel8::toleratesLostBootloaderAnswer()
-{
-    return getFirmwareVersion() < kFirstVersionThatAnswersBootloaderRequest;
-}
 
 void VAK_Kavel8::buildSettings()
 {

@@ -16,7 +16,6 @@ protected:
     VAK_Kavel8(std::shared_ptr<VAK_UsbTransfert> transfert, VAK_KorUsbBus* bus);
 
     VAK_KorCryptography& getCipher() override { return *this; }
-    bool toleratesLostBootloaderAnswer() override;
     void buildSettings() override;
     std::unique_ptr<VAK_DmxUniverse> makeUniverse(unsigned index, const VAK_DmxCapabilities& capabilities) override;
 

@@ -37,7 +37,7 @@ bool VAK_CypressUsbTransfert::controlTransfert(bool fromDevice, const VAK_UsbCon
                                     ? connection->control({fromDevice, request.request, request.value, request.index},
                                                           request.data, request.length, moved, request.timeout)
                                     : UsbInvalidHandle;
-    if (request.transferred) *request.transferred = request.length;
+    if (request.transferred) *request.transferred = moved;
     return check(result);
 }
 
@@ -50,7 +50,7 @@ bool VAK_CypressUsbTransfert::bulkTransfert(const BulkTransfert& transfert)
     std::uint32_t moved = 0;
     if (!check(connection->bulk(transfert.endpoint, transfert.buffer, transfert.length, moved, transfert.timeout)))
         return false;
-    if (transfert.transferred) *transfert.transferred = transfert.length;
+    if (transfert.transferred) *transfert.transferred = moved;
     return true;
 }
 

@@ -17,7 +17,6 @@ public:
     bool open(bool patiently = true) override;
     void close() override { connection.reset(); }
 
-    // The count of transferred bytes is always the length asked for, whatever the device sent.
     bool writeControlTransfert(const VAK_UsbControlRequest& request) override;
     bool readControlTransfert(const VAK_UsbControlRequest& request) override;
     bool bulkTransfert(const BulkTransfert& transfert) override;

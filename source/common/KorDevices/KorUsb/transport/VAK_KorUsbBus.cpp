@@ -91,12 +91,31 @@ private:
     VAK_KorUsbBus& bus;
 };
 
+// The hardware that somebody looks for.
+struct VAK_KorUsbBus::Wanted
+{
+    std::int32_t vendorId;
+    std::int32_t productId;
+    std::string serialNumber;
+    std::string socket;
+
+    bool isModelOf(VAK_UsbTransfert& transfert) const { return transfert.matchesDevice(vendorId, productId, {}); }
+    // Whether its place is enough to know it.
+    bool isAtPlaceOf(VAK_UsbTransfert& transfert) const
+    {
+        return socket.empty() ? serialNumber.empty() : transfert.getSocket() == socket;
+    }
+    bool hasSerialNumber(const std::string& described) const
+    {
+        return !serialNumber.empty() && VAK_UsbTransfert::isSameSerialNumber(described, serialNumber);
+    }
+};
+
 // A search in progress, in the bus's list for as long as it lives.
 class VAK_KorUsbBus::TransfertWaiter
 {
 public:
-    TransfertWaiter(VAK_KorUsbBus& bus, std::int32_t vendorId, std::int32_t productId, const std::string& serialNumber)
-        : vendorId(vendorId), productId(productId), serialNumber(serialNumber), bus(bus)
+    TransfertWaiter(VAK_KorUsbBus& bus, const Wanted& wanted) : wanted(wanted), bus(bus)
     {
         VAK_MutexLocker locker(bus.listMutex);
         bus.waiters.push_back(this);
@@ -107,14 +126,9 @@ public:
         bus.waiters.remove(this);
     }
 
-    bool awaits(VAK_UsbTransfert& transfert) const
-    {
-        return !found && transfert.getVendorId() == vendorId && transfert.getProductId() == productId;
-    }
+    bool awaits(VAK_UsbTransfert& transfert) const { return !found && wanted.isModelOf(transfert); }
 
-    const std::int32_t vendorId;
-    const std::int32_t productId;
-    const std::string serialNumber;
+    const Wanted& wanted;
     VAK_WaitCondition arrived;
     std::shared_ptr<VAK_UsbTransfert> found;
 
@@ -299,10 +313,10 @@ void VAK_KorUsbBus::onDeviceRemoval(const std::string& path)
                         handedOut.end());
         for (Entry& entry : entries) {
             if (!entry.transfert || entry.transfert->getPath() != path) continue;
-            if (entry.transfert->isUnplugHandled())
-                device = entry.device.get();
+            if (entry.transfert->isRestartExpected())
+                expected.swap(entry.transfert);
             else
-                expected.swap(entry.transfert); // the device restarts and will ask for its hardware
+                device = entry.device.get();
         }
     }
     if (!device) return;
@@ -326,20 +340,23 @@ bool VAK_KorUsbBus::rebindUsbTransfert(VAK_UsbDevice& device, std::shared_ptr<VA
     device.setUsbTransfert(nullptr);
     setListedTransfert(&device, nullptr);
     if (!transfert)
-        transfert = searchUsbTransfert(device.getVendorId(), device.getProductId(), device.getSerialNumberText());
+        transfert = searchUsbTransfert(
+            {device.getVendorId(), device.getProductId(), device.getSerialNumberText(), device.getOwnSocket()});
     if (!transfert || !setListedTransfert(&device, transfert)) return false;
     device.setUsbTransfert(std::move(transfert));
     return true;
 }
 
 std::shared_ptr<VAK_UsbTransfert> VAK_KorUsbBus::findUsbTransfert(std::int32_t vendorId, std::int32_t productId,
-                                                                  const std::string& serialNumber, int timeout)
+                                                                  const std::string& serialNumber, int timeout,
+                                                                  const std::string& socket)
 {
     const VAK_ElapsedTimer timer;
+    const Wanted wanted{vendorId, productId, serialNumber, socket};
     const int pause = hasHotPlugNotification() ? kScanPauseWithHotPlug : kScanPause;
-    TransfertWaiter waiter(*this, vendorId, productId, serialNumber); // before the scan: no arrival is missed
+    TransfertWaiter waiter(*this, wanted); // before the scan: no arrival is missed
     for (;;) {
-        std::shared_ptr<VAK_UsbTransfert> present = searchUsbTransfert(vendorId, productId, serialNumber);
+        std::shared_ptr<VAK_UsbTransfert> present = searchUsbTransfert(wanted);
         VAK_MutexLocker locker(listMutex);
         if (!waiter.found && present && !isExaminedByBus(*present)) {
             handedOut.push_back(present);
@@ -355,16 +372,15 @@ std::shared_ptr<VAK_UsbTransfert> VAK_KorUsbBus::findUsbTransfert(std::int32_t v
     }
 }
 
-std::shared_ptr<VAK_UsbTransfert> VAK_KorUsbBus::searchUsbTransfert(std::int32_t vendorId, std::int32_t productId,
-                                                                    const std::string& serialNumber)
+std::shared_ptr<VAK_UsbTransfert> VAK_KorUsbBus::searchUsbTransfert(const Wanted& wanted)
 {
     Transferts present;
     if (!listUsbTransferts(present)) return nullptr;
     for (const std::shared_ptr<VAK_UsbTransfert>& transfert : present) {
-        if (!transfert->matchesDevice(vendorId, productId, {}) || isExaminedByBus(*transfert)) continue;
-        if (serialNumber.empty()) return transfert;
-        if (!transfert->open(false)) continue; // one of the others, in use
-        const bool matches = transfert->matchesDevice(vendorId, productId, serialNumber);
+        if (!wanted.isModelOf(*transfert) || isExaminedByBus(*transfert)) continue;
+        if (wanted.isAtPlaceOf(*transfert)) return transfert;
+        if (wanted.serialNumber.empty() || !transfert->open(false)) continue; // one of the others, in use
+        const bool matches = wanted.hasSerialNumber(transfert->getUsbDescriptorSerialNumber());
         transfert->close();
         if (matches) return transfert;
     }
@@ -386,8 +402,7 @@ bool VAK_KorUsbBus::giveToWaiter(std::shared_ptr<VAK_UsbTransfert>& transfert)
     VAK_MutexLocker locker(listMutex);
     for (TransfertWaiter* waiter : waiters) {
         if (!waiter->awaits(*transfert)) continue;
-        if (!waiter->serialNumber.empty() && !VAK_UsbTransfert::isSameSerialNumber(serialNumber, waiter->serialNumber))
-            continue;
+        if (!waiter->wanted.isAtPlaceOf(*transfert) && !waiter->wanted.hasSerialNumber(serialNumber)) continue;
         handedOut.push_back(transfert);
         // Moved: as long as this thread held the channel, it would count as taken, even after the waiter let it go.
         waiter->found = std::move(transfert);
@@ -427,11 +442,11 @@ VAK_UsbDevice* VAK_KorUsbBus::findFormerDevice(const std::string& uniqueId)
     return nullptr;
 }
 
-// False when the bus is about to decide whose hardware it is.
+// False when it is another device's hardware, or the bus is about to decide whose it is.
 bool VAK_KorUsbBus::setListedTransfert(const VAK_UsbDevice* device, std::shared_ptr<VAK_UsbTransfert> transfert)
 {
     VAK_MutexLocker locker(listMutex);
-    if (transfert && isExaminedByBus(*transfert)) return false;
+    if (transfert && (isExaminedByBus(*transfert) || isListed(*transfert))) return false;
     for (Entry& entry : entries)
         if (entry.device.get() == device) entry.transfert.swap(transfert); // the old one goes after the lock
     return true;
@@ -443,13 +458,21 @@ bool VAK_KorUsbBus::isExaminedByBus(VAK_UsbTransfert& transfert)
     return examined && examined.get() != &transfert && examined->getPath() == transfert.getPath();
 }
 
-// Whether the hardware at this place belongs to a listed device or to somebody who searched for it.
-bool VAK_KorUsbBus::isTaken(VAK_UsbTransfert& transfert)
+// Whether the hardware at this place belongs to a listed device.
+bool VAK_KorUsbBus::isListed(VAK_UsbTransfert& transfert)
 {
     const std::string path = transfert.getPath();
     VAK_MutexLocker locker(listMutex);
     return std::any_of(entries.begin(), entries.end(),
-                       [&](const Entry& entry) { return entry.transfert && entry.transfert->getPath() == path; }) ||
+                       [&](const Entry& entry) { return entry.transfert && entry.transfert->getPath() == path; });
+}
+
+// The same, or to somebody who searched for it.
+bool VAK_KorUsbBus::isTaken(VAK_UsbTransfert& transfert)
+{
+    const std::string path = transfert.getPath();
+    VAK_MutexLocker locker(listMutex);
+    return isListed(transfert) ||
            std::any_of(handedOut.begin(), handedOut.end(), [&](const std::weak_ptr<VAK_UsbTransfert>& entry) {
                const std::shared_ptr<VAK_UsbTransfert> transfert = entry.lock();
                return transfert && transfert->getPath() == path;

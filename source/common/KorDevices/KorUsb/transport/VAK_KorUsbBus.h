@@ -15,6 +15,20 @@ class VAK_UsbTransfert;
 // Base of the USB buses: keeps the maker's devices that are plugged in, follows them as they come and go, and helps a
 // device to find its hardware again after a restart. The transports list what is there and carry the bytes.
 //
+// Hardware that restarts leaves the bus and comes back, perhaps as its boot loader:
+//
+//   hardware                          device's state         who has the channel
+//   plays                             Open                   the device and the list
+//   is about to go (expectRestart)    Open, then Restarting  the list, which lets it go without an unplugging
+//   is away                           Restarting             nobody; findUsbTransfert waits for it, if somebody does
+//   is back as its boot loader        Restarting             the device that searched for it, or the list
+//   is back, somebody searched for it Restarting             who searched, and gives it to the device
+//   is back, nobody did               Disconnected           the device and the list; its host opens it again
+//   was pulled                        Disconnected           nobody, until it is plugged in again
+//
+// A device knows its hardware by the serial number in the USB descriptor. Where that is missing or wrong, and for a
+// boot loader, it is what sits in the device's socket.
+//
 // The bus lock is held while devices are probed and while the list changes. The list has a small lock of its own, too,
 // which comes after all others: a device may ask for its channel with only its own lock held.
 class VAK_KorUsbBus : public VAK_KorBus
@@ -44,10 +58,12 @@ public:
     virtual bool checkCallingThread(bool allowListenerThread) = 0;
 
     // For a device that restarts its hardware: the closed channel of that product as soon as it is there; null with
-    // VAK_TimeOut when it doesn't come in time (milliseconds). An empty serial number matches any. While the caller
-    // keeps the channel, the bus leaves the hardware to it. Call it without the device's lock: it may take minutes.
+    // VAK_TimeOut when it doesn't come in time (milliseconds). It has this serial number or sits in this socket; any
+    // will do when both are empty. While the caller keeps the channel, the bus leaves the hardware to it. Call it
+    // without the device's lock: it may take minutes.
     std::shared_ptr<VAK_UsbTransfert> findUsbTransfert(std::int32_t vendorId, std::int32_t productId,
-                                                       const std::string& serialNumber, int timeout);
+                                                       const std::string& serialNumber, int timeout,
+                                                       const std::string& socket = {});
     // Gives the device this channel, or, without one, the channel of its hardware if that is plugged in. A device that
     // is open keeps the one it has. True when the device has a channel afterwards.
     bool rebindUsbTransfert(VAK_UsbDevice& device, std::shared_ptr<VAK_UsbTransfert> transfert);
@@ -78,6 +94,7 @@ private:
         std::string uniqueId;
         std::shared_ptr<VAK_UsbTransfert> transfert; // null while the hardware is gone
     };
+    struct Wanted;
     struct Candidate;
     class Examination;
     class TransfertWaiter;
@@ -85,8 +102,7 @@ private:
     void purgeDevices();
     void addUsbTransfert(const std::shared_ptr<VAK_UsbTransfert>& transfert);
     Candidate examine(const std::shared_ptr<VAK_UsbTransfert>& transfert);
-    std::shared_ptr<VAK_UsbTransfert> searchUsbTransfert(std::int32_t vendorId, std::int32_t productId,
-                                                         const std::string& serialNumber);
+    std::shared_ptr<VAK_UsbTransfert> searchUsbTransfert(const Wanted& wanted);
     bool giveToWaiter(std::shared_ptr<VAK_UsbTransfert>& transfert);
 
     // Each takes the list's lock.
@@ -94,6 +110,7 @@ private:
     std::unique_ptr<VAK_UsbDevice> removeDevice(const VAK_UsbDevice* device);
     VAK_UsbDevice* findFormerDevice(const std::string& uniqueId);
     bool setListedTransfert(const VAK_UsbDevice* device, std::shared_ptr<VAK_UsbTransfert> transfert);
+    bool isListed(VAK_UsbTransfert& transfert);
     bool isTaken(VAK_UsbTransfert& transfert);
     bool isExaminedByBus(VAK_UsbTransfert& transfert);
 

@@ -50,7 +50,7 @@ bool VAK_UsbTransfert::isSameSerialNumber(const std::string& one, const std::str
            number == otherNumber;
 }
 
-void VAK_UsbTransfert::notifyAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count)
+bool VAK_UsbTransfert::notifyAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count)
 {
-    listeners.notify(&AsynchonousTransfertCallBack::onAsynchonousTransfertDone, endpoint, status, count);
+    return listeners.notify(&AsynchonousTransfertCallBack::onAsynchonousTransfertDone, endpoint, status, count);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "devices/kor/VAK_UsbRequests.h"
+#include "host/usb/UsbPlatform.h"
 #include "runtime/VAK_Error.h"
 #include "runtime/VAK_Listener.h"
 #include "runtime/VAK_ListenerManager.h"
@@ -31,8 +32,9 @@ public:
     {
     public:
         virtual ~AsynchonousTransfertCallBack() = default;
-        // `status` is a library error code, 0 for success.
-        virtual void onAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count) = 0;
+        // `status` is a library error code, 0 for success. True asks to be told again in a moment, for a listener whose
+        // lock is taken.
+        virtual bool onAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count) = 0;
     };
 
     // Bit 7 of an endpoint set reads from the device, clear writes to it. Time-outs in milliseconds, 0 for none.
@@ -86,6 +88,7 @@ public:
     virtual std::int32_t getVendorId() = 0;
     virtual std::int32_t getRevision() = 0;
     virtual std::string getPath() = 0;
+    std::string getSocket() { return socketOfUsbPath(getPath()); }
     // The descriptor's texts, readable while the channel is open.
     virtual std::string getUsbDescriptorProductName() = 0;
     virtual std::string getUsbDescriptorSerialNumber() = 0;
@@ -97,14 +100,16 @@ public:
     // The same text, or the same number in other digits.
     static bool isSameSerialNumber(const std::string& one, const std::string& other);
 
-    // False while the device restarts itself: the bus then ignores that the channel goes.
-    void setUnplugHandled(bool handled) { unplugHandled = handled; }
-    bool isUnplugHandled() const { return unplugHandled; }
+    // For a device that is about to restart its hardware: the bus will not take it for unplugged. See VAK_KorUsbBus.
+    void expectRestart() { restartExpected = true; }
+    // The hardware has refused.
+    void cancelRestart() { restartExpected = false; }
+    bool isRestartExpected() const { return restartExpected; }
 
-    // For the transport, on its notification thread.
-    void notifyAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count);
+    // For the transport, on its notification thread. True when it shall be repeated.
+    bool notifyAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count);
 
 private:
-    std::atomic<bool> unplugHandled{true};
+    std::atomic<bool> restartExpected{false};
     VAK_ListenerManager<AsynchonousTransfertCallBack> listeners;
 };

@@ -13,6 +13,7 @@ namespace {
 // Milliseconds for which a bus that goes waits for its last transfers.
 constexpr int kLastTransfersTime = 500;
 constexpr int kPollTime = 10;
+constexpr int kPostponedTime = 10;
 
 } // namespace
 
@@ -146,8 +147,10 @@ void VAK_WinUsbAssyncThread::post(Event event)
 bool VAK_WinUsbAssyncThread::waitForEvent(Event& event)
 {
     VAK_MutexLocker locker(listMutex);
-    while (events.empty() && !isStopRequested())
-        eventPosted.wait(&listMutex);
+    while (events.empty() && !isStopRequested()) {
+        eventPosted.wait(&listMutex, postponed.empty() ? -1 : kPostponedTime);
+        if (events.empty()) events.swap(postponed);
+    }
     if (isStopRequested()) return false;
     event = std::move(events.front());
     events.pop_front();
@@ -156,13 +159,26 @@ bool VAK_WinUsbAssyncThread::waitForEvent(Event& event)
 
 void VAK_WinUsbAssyncThread::completeTransfert(const Event& event)
 {
-    // None when the channel was closed meanwhile.
-    for (const PendingTransfert& done :
-         takePendingTransferts([&event](const PendingTransfert& entry) { return entry.id == event.id; })) {
-        const std::int32_t status =
-            event.result == UsbSuccess ? VAK_NoError : VAK_WinUsbTransfert::catchWinUsbErrorD(event.result);
-        done.transfert->notifyAsynchonousTransfertDone(done.endpoint, status, event.count);
+    std::shared_ptr<VAK_UsbTransfert> transfert;
+    std::uint8_t endpoint = 0;
+    {
+        VAK_MutexLocker locker(listMutex);
+        for (const PendingTransfert& entry : pending) {
+            if (entry.id != event.id) continue;
+            transfert = entry.transfert;
+            endpoint = entry.endpoint;
+        }
     }
+    if (!transfert) return; // the channel was closed meanwhile
+
+    const std::int32_t status =
+        event.result == UsbSuccess ? VAK_NoError : VAK_WinUsbTransfert::catchWinUsbErrorD(event.result);
+    if (!transfert->notifyAsynchonousTransfertDone(endpoint, status, event.count)) {
+        removePendingTransfert(event.id);
+        return;
+    }
+    VAK_MutexLocker locker(listMutex);
+    postponed.push_back(event);
 }
 
 // The caller lets the channels go, after the lock.

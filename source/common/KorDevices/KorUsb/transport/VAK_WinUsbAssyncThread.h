@@ -76,6 +76,7 @@ private:
     VAK_WaitCondition eventPosted;
     VAK_WaitCondition transfertEnded;
     std::deque<Event> events;
+    std::deque<Event> postponed; // ends of transfers whose listeners want to be told again
     std::vector<PendingTransfert> pending;
     std::uint64_t lastId = 0;
 };

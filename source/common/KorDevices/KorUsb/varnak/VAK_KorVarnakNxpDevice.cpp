@@ -81,11 +81,11 @@ std::unique_ptr<VAK_DmxUniverse> VAK_KorVarnakNxpDevice::makeUniverse(unsigned i
     return std::make_unique<VAK_KorVarnakNxpDmxUniverse>(index, this, capabilities);
 }
 
-void VAK_KorVarnakNxpDevice::onAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count)
+bool VAK_KorVarnakNxpDevice::onAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count)
 {
     for (unsigned index = 0; index < getUniverseCount(); ++index)
         static_cast<VAK_KorVarnakNxpDmxUniverse*>(getUniverse(index))->onTransfertDone(endpoint, status, count);
-    VAK_KorUsbDevice::onAsynchonousTransfertDone(endpoint, status, count);
+    return VAK_KorUsbDevice::onAsynchonousTransfertDone(endpoint, status, count);
 }
 
 std::vector<VAK_Variant> VAK_KorVarnakNxpDevice::getStartingSceneChoices()

@@ -40,7 +40,7 @@ protected:
     bool initialize(bool full) override;
     bool startOutput() override;
     std::unique_ptr<VAK_DmxUniverse> makeUniverse(unsigned index, const VAK_DmxCapabilities& capabilities) override;
-    void onAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count) override;
+    bool onAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count) override;
 
     // For buildSettings: adds the item where the description has a starting scene.
     void addStartingSceneSettings();

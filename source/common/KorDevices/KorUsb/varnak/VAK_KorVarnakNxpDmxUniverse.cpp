@@ -91,11 +91,15 @@ bool Universe::setMode(int newMode)
         createError(VAK_NotSupported);
         return false;
     }
-    if (!stopInputEvents()) return false;
-    if (!requestMode(newMode)) {
-        if (mode == InputEvents) startInputEvents();
-        return false;
-    }
+    if (changeMode(newMode)) return true;
+    // Its line would stay dark: the host opens the device again.
+    device->handleLastUsbError();
+    return false;
+}
+
+bool Universe::changeMode(int newMode)
+{
+    if (!stopInputEvents() || !requestMode(newMode)) return false;
     mode = newMode;
     inputStartDue = true;
     return owner->waitDeviceReady() && (newMode != InputEvents || startInputEvents());
@@ -126,9 +130,11 @@ bool Universe::stopInputEvents()
     }
     VAK_UsbTransfert* transfert = device->getUsbTransfert();
     if (!transfert) return false;
-    return !transfert->isAsyncTransfertPending(inputEndpoint()) ||
-           (transfert->abortTransfert(inputEndpoint()) &&
-            transfert->waitAsyncTransfert(inputEndpoint(), kAbortTimeout));
+    if (!transfert->isAsyncTransfertPending(inputEndpoint())) return true;
+    if (!transfert->abortTransfert(inputEndpoint())) return false;
+    if (transfert->waitAsyncTransfert(inputEndpoint(), kAbortTimeout)) return true;
+    createError(VAK_TimeOut);
+    return false;
 }
 
 void Universe::onTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count)

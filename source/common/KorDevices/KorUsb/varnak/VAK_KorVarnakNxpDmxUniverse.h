@@ -39,6 +39,7 @@ private:
 
     bool isKeyStreamReady();
     bool encryptDmxBuffer(std::uint8_t* buffer, std::size_t length);
+    bool changeMode(int newMode);
     bool requestMode(int newMode);
     std::uint16_t counterIndex() const;
 

@@ -79,7 +79,8 @@ constexpr Model Models::kBront1A1K = [] {
     model.commit.restart = Model::Restart::Never;
     model.standAlone = StandAloneLimits::files(40, 40, 512, {8, 25, 5, 0, {25}, true, 8});
     model.usb = kBront1A.usb;
-    model.bootloader.productId = kBront1A.bootloader.productId;
+    model.bootloader = {"VAK_Bront1A_BL", VAK_Tables::Bront1ABootloader, kBront1A.bootloader.productId,
+                        Model::FlashProtocol::None};
     return model;
 }();
 

@@ -1,0 +1,163 @@
+#include "KorDevices/KorUsb/bootloader/VAK_BootloaderInterface.h"
+#include "runtime/threads/VAK_Thread.h"
+#include "tests/KorDevices/UsbBench.h"
+
+#include <algorithm>
+
+namespace {
+
+using Fault = SimulatedUsbDevice::Fault;
+using Bytes = std::vector<std::uint8_t>;
+
+constexpr std::pair<Fault, const char*> kFaults[] = {{Fault::Stall, "stall"},
+                                                     {Fault::LostAnswer, "lost answer"},
+                                                     {Fault::EmptyAnswer, "empty answer"},
+                                                     {Fault::ShortAnswer, "short answer"},
+                                                     {Fault::Garbage, "garbage"}};
+
+// Every request of an operation fails once, in every way. Whatever the operation returns: afterwards the interface
+// plays again, without anybody's doing but the playback's, and holds what it is meant to hold.
+class SingleFaultTest : public UsbBench, public testing::WithParamInterface<std::string>
+{
+protected:
+    SingleFaultTest() : UsbBench(50) {}
+
+    void SetUp() override
+    {
+        ASSERT_TRUE(plugAndOpen(GetParam()));
+        device->getUniverse(0)->setMode(VAK_DmxUniverse::Output);
+        ASSERT_TRUE(playsAgain());
+    }
+
+    // One fault leads to many failures: none may take a minute.
+    template <class Condition>
+    static bool happensSoon(Condition condition)
+    {
+        for (int look = 0; look < 2000; ++look) {
+            if (condition()) return true;
+            VAK_Thread::sleep(50);
+        }
+        return false;
+    }
+
+    bool playsAgain()
+    {
+        ++level;
+        Bytes levels(128, level);
+        VAK_DmxSecurisedBuffer frame(512);
+        frame.setValues(levels.data(), levels.size());
+        return happensSoon([&] {
+            const int state = device->getState();
+            if (state == VAK_Device::NotInitialised || state == VAK_Device::Disconnected || state == VAK_Device::Error)
+                device->open(true);
+            device->getUniverse(0)->sendDmx(frame);
+            const Bytes shown = hardware->levels(0);
+            return shown.size() >= levels.size() && std::equal(levels.begin(), levels.end(), shown.begin());
+        });
+    }
+
+    template <class Prepare, class Operation>
+    void spoilEachRequestOf(Prepare prepare, Operation operation)
+    {
+        for (const auto& [fault, name] : kFaults) {
+            for (int request = 0;; ++request) {
+                prepare();
+                hardware->takeTransfers();
+                hardware->failOnce(request, fault);
+                operation();
+                const bool failed = hardware->hasFailed();
+                const bool past = hardware->isFaultAhead();
+                hardware->failOnce(0, Fault::None);
+                if (past) break;
+                if (!failed) continue;
+                // The device's half of the session key is a random number: nothing tells a wrong one from a right one.
+                if (fault == Fault::Garbage && spoiledRequest(request) == kKeyRequest) {
+                    device->handleUsbError(VAK_TimeOut);
+                    continue;
+                }
+                const std::string place = std::string(name) + " at request " + std::to_string(request);
+                EXPECT_TRUE(playsAgain()) << place << ", state " << device->getState() << ", error " << lastError();
+                EXPECT_EQ(hardware->parameters, stored) << place;
+                if (!device->isOpen()) SetUp();
+            }
+        }
+    }
+
+    // The first that has an answer.
+    int spoiledRequest(int goodRequests)
+    {
+        for (const SimulatedUsbDevice::Transfer& transfer : hardware->takeTransfers())
+            if (transfer.endpoint == 0 && goodRequests-- <= 0 && transfer.request.fromDevice)
+                return transfer.request.request;
+        return -1;
+    }
+
+    static constexpr int kKeyRequest = 33;
+    Bytes stored;
+    std::uint8_t level = 0;
+};
+
+std::vector<std::string> modelNames()
+{
+    std::vector<std::string> names;
+    for (const SimulatedModel& model : simulatedModels())
+        names.push_back(model.name);
+    return names;
+}
+INSTANTIATE_TEST_SUITE_P(Every, SingleFaultTest, testing::ValuesIn(modelNames()),
+                         [](const auto& info) { return info.param; });
+
+TEST_P(SingleFaultTest, Reopening)
+{
+    stored = hardware->parameters;
+    spoilEachRequestOf([this] { device->handleUsbError(VAK_TimeOut); }, [this] { device->open(true); });
+}
+
+TEST_P(SingleFaultTest, Restart)
+{
+    stored = hardware->parameters;
+    spoilEachRequestOf([] {}, [this] { device->restart(false, true); });
+}
+
+TEST_P(SingleFaultTest, RestartThroughTheBootloader)
+{
+    if (!device->isFirmwareUpdateSupported()) return;
+    stored = hardware->parameters;
+    spoilEachRequestOf([] {},
+                       [this] {
+                           const std::unique_ptr<VAK_Device> loader(device->enterBootloader(false));
+                           if (loader && loader->open(true))
+                               loader->findInterface<VAK_BootloaderInterface>()->restartIntoApplication(false, device);
+                       });
+}
+
+TEST_P(SingleFaultTest, Commit)
+{
+    if (!device->hasInterface(VAK_KorSettingsInterfaceId)) return;
+    bool committed = false;
+    int round = 0;
+    const auto nameAt = [](Bytes& block) { return &block[SimulatedInterface::kNameOffset]; };
+    spoilEachRequestOf(
+        [&] {
+            stored = hardware->parameters;
+            ++round;
+        },
+        [&] {
+            const std::string name = "N" + std::to_string(round);
+            device->setNameParameter(name);
+            committed = device->commitSettings();
+            // It may have failed after it had written the name, but not succeed without.
+            Bytes renamed = stored;
+            std::fill_n(nameAt(renamed), 10, 0);
+            std::copy(name.begin(), name.end(), nameAt(renamed));
+            std::lock_guard<std::recursive_mutex> guard(hardware->mutex);
+            Bytes& now = hardware->parameters;
+            const bool written = std::string(nameAt(now), nameAt(now) + name.size()) == name;
+            if (committed || written) {
+                EXPECT_TRUE(written);
+                std::copy_n(nameAt(now), 10, nameAt(stored));
+            }
+        });
+}
+
+} // namespace
