@@ -60,6 +60,10 @@ public:
     // Everything since the last call, in order.
     std::vector<Transfer> takeTransfers();
 
+    // For the bus: one transfer, with what is sent or room for what is read. UsbPending when the device has no answer
+    // yet.
+    std::int32_t answer(std::uint8_t endpoint, const UsbConnection::Request& request, std::vector<std::uint8_t>& data);
+
     mutable std::recursive_mutex mutex;
 
 protected:
@@ -80,8 +84,6 @@ private:
         std::uint16_t productId;
         int milliseconds;
     };
-
-    std::int32_t answer(std::uint8_t endpoint, const UsbConnection::Request& request, std::vector<std::uint8_t>& data);
 
     std::int32_t answerWithFault(const UsbConnection::Request& request, std::vector<std::uint8_t>& data);
 
