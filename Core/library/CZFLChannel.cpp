@@ -127,6 +127,16 @@ void CZFLChannel::DropBeamsFrom(int numberOfBeams)
     if (!present.isEmpty()) beamIndexes_ = present;
 }
 
+void CZFLChannel::JoinFirstBeam(int beam)
+{
+    for (quint8& index : beamIndexes_) {
+        if (index == beam)
+            index = 0;
+        else if (index > beam)
+            --index;
+    }
+}
+
 void CZFLChannel::ReadXml(QXmlStreamReader& reader)
 {
     const ZflReader xml(reader.attributes());

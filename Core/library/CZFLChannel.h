@@ -129,6 +129,8 @@ public:
     // beams that the fixture hasn't got, unless it names no other: without a name it would act on all.
     void Link(const CZFLFixtureMode& mode);
     void DropBeamsFrom(int numberOfBeams);
+    // For a beam that becomes part of the first one: those behind it move up.
+    void JoinFirstBeam(int beam);
 
     // Reads the reader's current <ZFLCHANNEL> up to its end; writes one.
     void ReadXml(QXmlStreamReader& reader);

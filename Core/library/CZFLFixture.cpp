@@ -94,6 +94,34 @@ QString pathInLibrary(const QString& filePath)
     return found < 0 ? filePath : filePath.mid(found + folder.size());
 }
 
+bool drivesBeam(const CZFLChannel& channel, int beam)
+{
+    return channel.GetBeamIndexes().contains(static_cast<quint8>(beam));
+}
+
+// Whether what the mode gives the beam are white, amber and the like, in colours that the first beam lacks.
+bool isMissingEmitter(const CZFLFixtureMode& mode, int beam)
+{
+    QVector<QColor> first;
+    QVector<QColor> own;
+    for (int i = 0; i < mode.GetNbChannel(); ++i) {
+        const CZFLChannel& channel = *mode.GetChannel(i);
+        const bool isEmitter = channel.GetType() == CZFLChannel::MixColor;
+        if (isEmitter && drivesBeam(channel, 0)) first.append(channel.GetColorMax());
+        if (!drivesBeam(channel, beam)) continue;
+        if (!isEmitter) return false;
+        own.append(channel.GetColorMax());
+    }
+    return std::none_of(own.begin(), own.end(), [&first](const QColor& color) { return first.contains(color); });
+}
+
+bool drivesBeam(const CZFLFixtureMode& mode, int beam)
+{
+    for (int i = 0; i < mode.GetNbChannel(); ++i)
+        if (drivesBeam(*mode.GetChannel(i), beam)) return true;
+    return false;
+}
+
 } // namespace
 
 CZFLFixture::CZFLFixture() = default;
@@ -149,7 +177,9 @@ void CZFLFixture::ReadLibrary(QXmlStreamReader& reader, ZflColorOrder order, boo
             reader.skipCurrentElement();
     }
     if (beams_.empty()) beams_.emplace_back();
-    if (!quick) BuildBeams();
+    if (quick) return;
+    JoinEmitters();
+    BuildBeams();
 }
 
 void CZFLFixture::ReadProperties(QXmlStreamReader& reader, ZflColorOrder order)
@@ -261,6 +291,22 @@ bool CZFLFixture::IsSame(const CZFLFixture& other) const
     const CZFLFixtureMode* mode = GetMode();
     const CZFLFixtureMode* otherMode = other.GetMode();
     return path_ == other.path_ && mode && otherMode && mode->GetNumber() == otherMode->GetNumber();
+}
+
+// White, amber and UV shine through one lens, but many library files give each a beam. So a beam that has nothing but
+// such a colour, which the first one lacks, is part of that.
+void CZFLFixture::JoinEmitters()
+{
+    for (int beam = GetNbBeam() - 1; beam > 0; --beam) {
+        const auto isUsed = [beam](const auto& mode) { return drivesBeam(*mode, beam); };
+        const auto isEmitter = [beam](const auto& mode) { return isMissingEmitter(*mode, beam); };
+        if (std::none_of(modes_.begin(), modes_.end(), isUsed)) continue;
+        if (!std::all_of(modes_.begin(), modes_.end(), isEmitter)) continue;
+        beams_.erase(beams_.begin() + beam);
+        for (const auto& mode : modes_)
+            for (int i = 0; i < mode->GetNbChannel(); ++i)
+                mode->GetChannel(i)->JoinFirstBeam(beam);
+    }
 }
 
 void CZFLFixture::BuildBeams()

@@ -130,6 +130,7 @@ private:
     void ReadModes(QXmlStreamReader& reader, bool quick);
     void WriteProperties(QXmlStreamWriter& writer) const;
     void WriteModes(QXmlStreamWriter& writer) const;
+    void JoinEmitters();
     void BuildBeams();
 
     QString path_;

@@ -21,8 +21,8 @@ class CZFLChannel;
 
 struct CFixtureBeamState
 {
-    QColor color = Qt::black; // what the beam looks like on the screen
-    int dimmer = 255;         // of a beam without a dimmer channel
+    QColor color = Qt::black; // at full dimmer
+    int dimmer = 255;         // its own, if it has no channel for it
 };
 
 class CFixtureDmx

@@ -93,24 +93,26 @@ QStringList filesBelow(const QString& folder, const QString& pattern)
     return files;
 }
 
-// How many children each element has, in the order in which the elements start.
-QVector<int> countChildren(const QByteArray& xml, const QString& fileName)
+struct Element
 {
-    QVector<int> counts;
-    QVector<int> open;
-    QXmlStreamReader reader(xml);
-    while (!reader.atEnd()) {
-        reader.readNext();
-        if (reader.isStartElement()) {
-            if (!open.isEmpty()) ++counts[open.last()];
-            open += counts.size();
-            counts += 0;
-        } else if (reader.isEndElement()) {
-            open.removeLast();
-        }
+    QString name;
+    QXmlStreamAttributes attributes;
+    QVector<Element> children;
+
+    QString value(const char* attribute) const { return attributes.value(attribute).toString(); }
+    void setMissing(const char* attribute, int value)
+    {
+        if (!attributes.hasAttribute(attribute)) attributes.append(attribute, QString::number(value));
     }
-    if (reader.hasError()) fail(QString("%1:%2: %3").arg(fileName).arg(reader.lineNumber()).arg(reader.errorString()));
-    return counts;
+};
+
+// The reader stands at the element's start.
+Element readElement(QXmlStreamReader& reader)
+{
+    Element element{reader.name().toString(), reader.attributes(), {}};
+    while (reader.readNextStartElement())
+        element.children += readElement(reader);
+    return element;
 }
 
 // "#RRGGBB" is how people write a colour; library files have a number with red in the low byte.
@@ -122,31 +124,70 @@ QString storedValue(const QString& value)
     return QString::number((match.captured(3) + match.captured(2) + match.captured(1)).toInt(nullptr, 16));
 }
 
-// The text that library files hold: colours as numbers, lists with their length, and nothing that is only for people.
-QByteArray libraryText(const QByteArray& xml, const QString& fileName)
+// Turns what people write into what library files hold.
+class Completion
 {
-    static const QHash<QString, QString> lengthNames = {
-        {"ZFLBEAMS", "ZFLNBBEAM"},     {"ZFLMODES", "ZFLNBMODE"},
-        {"ZFLMODE", "ZFLNBCHANNEL"},   {"ZFLCHANNELDMXRANGES", "ZFLCHANNELNBRANGE"},
-        {"ZFLPRESETS", "ZFLNBPRESET"}, {"ZFLPRESETS2", "ZFLNBPRESET"}};
-    const QVector<int> lengths = countChildren(xml, fileName);
-    int element = 0;
-    QString text;
-    QXmlStreamReader reader(xml);
-    QXmlStreamWriter writer(&text);
-    while (!reader.atEnd()) {
-        reader.readNext();
-        if (reader.isStartElement()) {
-            const QString name = reader.name().toString();
-            writer.writeStartElement(name);
-            for (const auto& attribute : reader.attributes())
-                writer.writeAttribute(attribute.name().toString(), storedValue(attribute.value().toString()));
-            if (lengthNames.contains(name)) writer.writeAttribute(lengthNames[name], QString::number(lengths[element]));
-            ++element;
-        } else if (reader.isEndElement()) {
-            writer.writeEndElement();
+public:
+    explicit Completion(const QString& fileName) : fileName_(fileName) {}
+
+    void complete(Element& element)
+    {
+        if (element.name == "ZFLMODE") completeMode(element);
+        if (element.name == "ZFLPRESET") {
+            // The only numbers that aren't 0 in a new preset. The two programs disagree on what a missing one means.
+            element.setMissing("ZFLPRESETTARGET", -1);
+            element.setMissing("ZFLPRESETLEVELMAX", 255);
+        }
+        for (Element& child : element.children)
+            complete(child);
+        for (QXmlStreamAttribute& attribute : element.attributes)
+            attribute = {attribute.name().toString(), storedValue(attribute.value().toString())};
+        static const QHash<QString, const char*> lengthNames = {
+            {"ZFLBEAMS", "ZFLNBBEAM"},     {"ZFLMODES", "ZFLNBMODE"},
+            {"ZFLMODE", "ZFLNBCHANNEL"},   {"ZFLCHANNELDMXRANGES", "ZFLCHANNELNBRANGE"},
+            {"ZFLPRESETS", "ZFLNBPRESET"}, {"ZFLPRESETS2", "ZFLNBPRESET"}};
+        if (const char* length = lengthNames.value(element.name)) element.setMissing(length, element.children.size());
+    }
+
+private:
+    void completeMode(Element& mode)
+    {
+        QHash<QString, int> countOfType;
+        for (Element& channel : mode.children) {
+            const QString name = channel.value("ZFLCHANNELNAME");
+            if (channel.attributes.hasAttribute("ZFLCHANNELTYPE"))
+                channels_[name] = channel;
+            else if (channels_.contains(name))
+                channel = channels_[name];
+            else
+                fail(fileName_ + ": no channel before is called " + name);
+            channel.setMissing("ZFLCHANNELTYPEINDEX", countOfType[channel.value("ZFLCHANNELTYPE")]++);
         }
     }
+
+    const QString fileName_;
+    QHash<QString, Element> channels_;
+};
+
+void writeElement(const Element& element, QXmlStreamWriter& writer)
+{
+    writer.writeStartElement(element.name);
+    writer.writeAttributes(element.attributes);
+    for (const Element& child : element.children)
+        writeElement(child, writer);
+    writer.writeEndElement();
+}
+
+QByteArray libraryText(const QByteArray& xml, const QString& fileName)
+{
+    QXmlStreamReader reader(xml);
+    reader.readNextStartElement();
+    Element root = readElement(reader);
+    if (reader.hasError()) fail(QString("%1:%2: %3").arg(fileName).arg(reader.lineNumber()).arg(reader.errorString()));
+    Completion(fileName).complete(root);
+    QString text;
+    QXmlStreamWriter writer(&text);
+    writeElement(root, writer);
     return text.toLatin1();
 }
 

@@ -5,6 +5,7 @@
 #include "Core/commands/fixtures/DeleteUniversCommand.h"
 #include "Core/library/CZFLFixture.h"
 #include "Core/show/CORVShow.h"
+#include "Core/show/IntensityChannel.h"
 #include "Core/show/QORVTimerLocker.h"
 #include "app/MainWindowInterface.h"
 #include "app/ORV.h"
@@ -87,7 +88,7 @@ void takeEntry(const QModelIndex& index)
         item.channel->fade = isChecked;
         break;
     case QFixtureTreeModel::Dimmer:
-        item.channel->intensity = isChecked;
+        setIntensityChannel(*theApp()->currentShow(), *item.channel, isChecked);
         break;
     case QFixtureTreeModel::InvertPan:
         item.fixture->SetInvertPan(isChecked);

@@ -4,6 +4,7 @@
 #include "Core/show/CORVShow.h"
 #include "Core/show/QORVTimerLocker.h"
 #include "app/ORV.h"
+#include "widgets/basic/PlainToolTip.h"
 
 #include <QApplication>
 #include <QDir>
@@ -56,6 +57,23 @@ void loadFolder(const QDir& folder, const Icons& icons, QStandardItem* parent)
         items << item;
     }
     parent->appendRows(items);
+}
+
+QStringList channelNames(const CZFLFixtureMode& mode)
+{
+    QStringList names;
+    for (int i = 0; i < mode.GetNbChannel(); ++i)
+        names += mode.GetChannel(i)->GetName();
+    return names;
+}
+
+// "R G B D" for red, green, blue and dimmer: modes often differ only in the order of their channels.
+QString initials(const QStringList& names)
+{
+    QStringList letters;
+    for (const QString& name : names)
+        letters += name == QLatin1String("UV") ? name : name.left(1).toUpper();
+    return letters.join(QLatin1Char(' '));
 }
 
 bool isMode(const QModelIndex& index)
@@ -121,12 +139,14 @@ void QControlFixtureList::selectionChanged(const QItemSelection& selected, const
     const QModelIndex index = selected.indexes().value(0);
     const QString path = index.data(kPathRole).toString();
     if (!path.isNull() && !isMode(index) && !model()->hasChildren(index)) {
-        const int modes = CZFLFixture(path, true).GetNbMode();
-        if (modes > 1) {
+        const CZFLFixture fixture(path);
+        if (fixture.GetNbMode() > 1) {
             QStandardItem* item = static_cast<QStandardItemModel*>(model())->itemFromIndex(index);
             item->setDragEnabled(false);
-            for (int mode = 1; mode <= modes; ++mode) {
-                auto* modeItem = new QStandardItem(QStringLiteral("Mode %1").arg(mode));
+            for (int mode = 0; mode < fixture.GetNbMode(); ++mode) {
+                const QStringList channels = channelNames(*fixture.GetMode(mode));
+                auto* modeItem = new QStandardItem(QStringLiteral("Mode %1: ").arg(mode + 1) + initials(channels));
+                modeItem->setToolTip(plainToolTip(channels.join(QStringLiteral(", "))));
                 modeItem->setEditable(false);
                 modeItem->setData(path, kPathRole);
                 item->appendRow(modeItem);

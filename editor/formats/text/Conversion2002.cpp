@@ -22,7 +22,8 @@ struct CodeRow
     bool fine = false;
 };
 
-// Only pan and tilt have codes for their fine halves; the export takes the first row that fits.
+// Only pan and tilt have codes for their fine halves. Those of other types get none: with that of the coarse half they
+// would take its place.
 constexpr CodeRow kCodes[] = {
     {3, T::Pan, true},     {4, T::Tilt, true}, {1, T::Pan},         {2, T::Tilt},        {5, T::Cyan},
     {6, T::Magenta},       {7, T::Yellow},     {-5, T::Red},        {-6, T::Green},      {-7, T::Blue},
@@ -173,7 +174,7 @@ void exportProperties(CLibZFL2002& record, const CLibZFL& fixture)
 int channelCodeOf(const CZFLChannel& channel)
 {
     for (const CodeRow& row : kCodes)
-        if (row.type == channel.type && (channel.lsb || !row.fine)) return row.code;
+        if (row.type == channel.type && row.fine == channel.lsb) return row.code;
     return 0;
 }
 

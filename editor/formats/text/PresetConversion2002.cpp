@@ -5,6 +5,7 @@
 #include "editor/model/CZFLPreset.h"
 #include "editor/model/ColorTemperature.h"
 #include "editor/model/EnumSet.h"
+#include "editor/model/IconFunctions.h"
 #include "editor/support/AnsiText.h"
 
 #include <algorithm>
@@ -49,6 +50,7 @@ struct Mapping
     F function;
     std::array<Parameter, 6> parameters = {};
     EnumSet<F> alsoExports = {}; // functions that come back as `function`
+    EnumSet<F> toldByIcon = {};  // nearly its opposite: only the icon tells them apart
 };
 
 // The import takes the first row of a code whose Absent parameters are absent, the export the first row of a function.
@@ -73,9 +75,9 @@ constexpr Mapping kMappings[] = {
     {C::IrisPulse, F::IrisPulse, {Effect, Random, MinTimes10, MaxTimes10}},
     {C::Zoom, F::Zoom, {MinTimes100, MaxTimes100}},
     {C::Zoom, F::ZoomFix, {MinTimes100, MinTimes100}},
-    {C::Lamp, F::LampOn, {Effect, Min}, {F::LampOff, F::LampReset}},
+    {C::Lamp, F::LampOn, {Effect, Min}, {}, {F::LampOff, F::LampReset}},
     {C::ShutterOpen, F::ShutterOpen},
-    {C::ShutterClosed, F::ShutterClosed, {}, {F::BlackoutMoving, F::StrobeOff}},
+    {C::ShutterClosed, F::ShutterClosed, {}, {}, {F::BlackoutMoving, F::StrobeOff}},
     {C::Strobe, F::Strobe, {Random, MinTimes10, MaxTimes10}, {F::Flash}},
     {C::Focus, F::FocusFix, {Min, Absent}},
     {C::Focus, F::Focus, {Min, Max}},
@@ -107,11 +109,20 @@ const Mapping& mappingForImport(const zflFunction2002& function)
     });
 }
 
-const Mapping& mappingForExport(F function, ColorExport colors)
+// What a preset of the row is, read from its code and its icon.
+F functionOf(const Mapping& row, const QString& icon)
 {
-    return findMapping([=](const Mapping& row) {
+    const IconFunction* const told = findIconFunction(icon, Qt::CaseInsensitive);
+    return told && row.toldByIcon.contains(told->function) ? told->function : row.function;
+}
+
+const Mapping& mappingForExport(const CZFLPreset& preset, ColorExport colors)
+{
+    return findMapping([&](const Mapping& row) {
         if (row.code == C::ColorValue && colors == ColorExport::NearestIcons) return false;
-        return row.function == function || row.alsoExports.contains(function);
+        if (row.toldByIcon.contains(preset.function))
+            return functionOf(row, translateIconFrom2002(iconNameFor2002(preset), row.code)) == preset.function;
+        return row.function == preset.function || row.alsoExports.contains(preset.function);
     });
 }
 
@@ -179,7 +190,7 @@ void importParameter(CZFLPreset& preset, Parameter parameter, int value)
 void importFunction(CZFLPreset& preset, const zflFunction2002& function)
 {
     const Mapping& mapping = mappingForImport(function);
-    preset.function = mapping.function;
+    preset.function = functionOf(mapping, preset.icon);
     for (size_t i = 0; i < mapping.parameters.size(); ++i)
         if (function.parameters[i] != kAbsent) importParameter(preset, mapping.parameters[i], function.parameters[i]);
 
@@ -209,7 +220,7 @@ void fromZfl2002(CZFLPreset& preset, const zflPreset2002& slot)
 
 zflPreset2002 toZfl2002(const CZFLPreset& preset, ColorExport colors)
 {
-    const Mapping& mapping = mappingForExport(preset.function, colors);
+    const Mapping& mapping = mappingForExport(preset, colors);
     zflFunction2002 function;
     setFunction2002Defaults(function, mapping.code);
     for (size_t i = 0; i < mapping.parameters.size(); ++i)

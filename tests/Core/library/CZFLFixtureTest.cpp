@@ -1,5 +1,6 @@
 #include "Core/library/CZFLFixture.h"
 #include "support/ARACrypt.h"
+#include "tests/Core/ShowBuilder.h"
 
 #include <QDir>
 #include <QFile>
@@ -148,6 +149,25 @@ TEST_F(CZFLFixtureTest, LinksTheChannelsOfAMode)
     fixture.SetMode(1);
     EXPECT_FALSE(fixture.BeamHasDimmer(1));
     EXPECT_EQ(fixture.GetBeamPanTilt(0).tilt, fixture.GetChannel(0));
+}
+
+// Many files give white, amber and UV a beam each, as if they were lamps of their own.
+TEST(CZFLFixture, WhiteAmberAndUvShineThroughOneLens)
+{
+    using namespace ShowBuilder;
+    const auto emitter = [](int beam, int color) {
+        return QStringLiteral("<ZFLCHANNEL ZFLCHANNELTYPE=\"31\" ZFLCHANNELCOLORMAX=\"%1\"><ZFLBEAMS>"
+                              "<ZFLBEAM ZFLBEAMINDEX=\"%2\"/></ZFLBEAMS></ZFLCHANNEL>")
+            .arg(color)
+            .arg(beam);
+    };
+    constexpr int kWhite = 0xFFFFFF;
+    const QString red = channel(CZFLChannel::Red);
+    const auto par = library({red, emitter(0, kWhite), emitter(1, 0x00B0FF), emitter(2, 0xFF006A)}, 3);
+    ASSERT_EQ(par->GetNbBeam(), 1);
+    EXPECT_EQ(par->GetBeam(0).GetEmitters().size(), 3);
+    // Three white cells are three lamps.
+    EXPECT_EQ(library({emitter(0, kWhite), emitter(1, kWhite), emitter(2, kWhite)}, 3)->GetNbBeam(), 3);
 }
 
 TEST_F(CZFLFixtureTest, FindsThePresetThatALevelSelects)

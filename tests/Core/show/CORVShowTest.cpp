@@ -1,4 +1,5 @@
 #include "Core/show/CORVShow.h"
+#include "Core/show/IntensityChannel.h"
 #include "tests/Core/ShowBuilder.h"
 
 #include <gtest/gtest.h>
@@ -130,6 +131,20 @@ TEST_F(CORVShowTest, anOutModeLevelGoesOutAsItIsSet)
     fixture->SetOutModeValue(0, 250);
     show.Process();
     EXPECT_EQ(output({1, 1}, 3), (QVector<int>{250, 100, 100}));
+}
+
+TEST_F(CORVShowTest, theDimmerTickCountsInRecordedSteps)
+{
+    CZFLFixture* type = show.Keep(library({channel(CZFLChannel::Red), channel(CZFLChannel::Undefined)}));
+    CORVFixture* fixture = patchFixture(show, type, {1, 1});
+    CORVStep* step = addStep(show.InsertScene(), 0, 1);
+    setLevels(step, fixture, {200, 200});
+    step->GetFixtureDmx().SetFixtureDimmer(fixture, 51, 0);
+    for (const bool isIntensity : {true, false}) {
+        setIntensityChannel(show, *fixture->GetPatchChannel(1), isIntensity);
+        EXPECT_EQ(step->GetDmxValue({1, 1}), 40);
+        EXPECT_EQ(step->GetDmxValue({2, 1}), isIntensity ? 40 : 200);
+    }
 }
 
 TEST_F(CORVShowTest, anOutModeColourTurnsTheColourWheel)

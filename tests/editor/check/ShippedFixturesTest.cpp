@@ -71,9 +71,9 @@ bool fitsTextFormat(const zephora::CZFLMode& mode, const zephora::CZFLChannel& c
 void expectSamePresets(const zephora::CZFLChannel& read, const zephora::CZFLChannel& original)
 {
     using F = zephora::PresetFunction;
-    constexpr zephora::EnumSet<F> kMerged{F::DimmerFix,     F::IrisFix,        F::ZoomFix,        F::LampOff,
-                                          F::LampReset,     F::BlackoutMoving, F::StrobeOff,      F::Flash,
-                                          F::SpeedTracking, F::PrismIndex,     F::RollerRotation, F::RotationOff};
+    constexpr zephora::EnumSet<F> kMerged{F::DimmerFix,      F::IrisFix,        F::ZoomFix,
+                                          F::BlackoutMoving, F::Flash,          F::SpeedTracking,
+                                          F::PrismIndex,     F::RollerRotation, F::RotationOff};
     const auto values = [](const zephora::CZFLPreset& p) {
         return std::tuple(p.name.toStdString(), p.dmxStart, p.dmxEnd, p.dmxDefault, p.isDefault, p.showDimmer);
     };

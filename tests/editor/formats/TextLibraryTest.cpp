@@ -223,12 +223,12 @@ TEST(TextLibrary, ConvertsEveryFunctionBothWays)
         {F::Zoom, "14|1200|3400"},
         {F::ZoomFix, "14|1200|1200", F::Zoom},
         {F::LampOn, "22|1|12"},
-        {F::LampOff, "22|1|12", F::LampOn},
-        {F::LampReset, "22|1|12", F::LampOn},
+        {F::LampOff, "0", F::Undefined},
+        {F::LampReset, "0", F::Undefined},
         {F::ShutterOpen, "25"},
         {F::ShutterClosed, "15"},
-        {F::BlackoutMoving, "15", F::ShutterClosed},
-        {F::StrobeOff, "15", F::ShutterClosed},
+        {F::BlackoutMoving, "0", F::Undefined},
+        {F::StrobeOff, "0", F::Undefined},
         {F::Strobe, "16|0|120|340"},
         {F::Flash, "16|0|120|340", F::Strobe},
         {F::Focus, "21|12|34"},
@@ -267,6 +267,44 @@ TEST(TextLibrary, ConvertsEveryFunctionBothWays)
         EXPECT_EQ(back.function, expected.comesBackAs) << expected.text;
         EXPECT_EQ(toZfl2002(back, kRgb).function.toStdString(), expected.text);
     }
+}
+
+// "Lamp on" and "Lamp off" have one code.
+TEST(TextLibrary, TellsOppositeFunctionsByTheirIcons)
+{
+    const std::pair<F, const char*> cases[] = {{F::LampOn, "Lamp\\LampOn"},
+                                               {F::LampOff, "Lamp\\LampOff"},
+                                               {F::LampReset, "Lamp\\Reset"},
+                                               {F::ShutterClosed, "Shutter\\ShutterClose"},
+                                               {F::StrobeOff, "Shutter\\ShutterStrobOff"}};
+    for (const auto& [function, icon] : cases) {
+        CZFLPreset preset;
+        preset.function = function;
+        preset.icon = QString(kPresetIconFolder) + icon;
+        CZFLPreset back;
+        fromZfl2002(back, toZfl2002(preset, kRgb));
+        EXPECT_EQ(back.function, function) << icon;
+    }
+}
+
+TEST(TextLibrary, KeepsTheCoarseHalvesOf16BitPairs)
+{
+    CLibZFL fixture;
+    CZFLMode& mode = *fixture.modes.emplace_back(std::make_unique<CZFLMode>());
+    for (const ChannelType type : {ChannelType::Red, ChannelType::Dimmer, ChannelType::Pan})
+        for (const bool isFine : {false, true}) {
+            CZFLChannel& channel = *mode.channels.emplace_back(std::make_unique<CZFLChannel>());
+            channel.type = type;
+            channel.index = mode.channelCount() - 1;
+            channel.msb = !isFine;
+            channel.lsb = isFine;
+        }
+    CLibZFL back;
+    fromZfl2002(back, *toZfl2002(fixture, 0, kRgb));
+    const ChannelType expected[] = {ChannelType::Red,   ChannelType::Undef, ChannelType::Dimmer,
+                                    ChannelType::Undef, ChannelType::Pan,   ChannelType::Pan};
+    for (int i = 0; i < 6; ++i)
+        EXPECT_EQ(back.modes[0]->channels[i]->type, expected[i]) << i;
 }
 
 TEST(TextLibrary, ImportsShortFunctionTexts)

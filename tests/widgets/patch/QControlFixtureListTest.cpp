@@ -61,7 +61,7 @@ TEST_F(QControlFixtureListTest, ASelectedFixtureShowsItsModesOnce)
     EXPECT_FALSE(spot.flags() & Qt::ItemIsDragEnabled);
 
     const QModelIndex secondMode = list.model()->index(1, 0, spot);
-    EXPECT_EQ(secondMode.data(), "Mode 2");
+    EXPECT_EQ(secondMode.data(), "Mode 2: P T C G G P F S D");
     list.setCurrentIndex(secondMode);
     EXPECT_EQ(list.currentFixturePath(), path);
     EXPECT_EQ(list.model()->rowCount(secondMode), 0);
