@@ -117,8 +117,9 @@ TEST_F(CORVShowTest, beamDimmersScaleIntensityChannelsOnce)
     show.Process();
     EXPECT_EQ(output({1, 1}, 2), (QVector<int>{128, 255}));
     fixture->ClearOutMode();
+    fixture->SetOutModeValue(1, 99);
     show.Process();
-    EXPECT_EQ(output({1, 1}, 2), (QVector<int>{255, 255}));
+    EXPECT_EQ(output({1, 1}, 2), (QVector<int>{255, 99})) << "the dimmers don't come back";
 }
 
 TEST_F(CORVShowTest, anOutModeLevelGoesOutAsItIsSet)

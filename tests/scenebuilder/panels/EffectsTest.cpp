@@ -91,6 +91,16 @@ TEST_F(Effects, TransparentPixelsLeaveTheLampAsItIs)
     EXPECT_EQ(show().GetScene(1)->GetStep(0)->GetDmxValue(CDmxAddr(1)), 255);
 }
 
+TEST_F(Effects, ALampAtTheEdgeOfTheBoxTakesPart)
+{
+    open({kPar});
+    const QPointF centre = plan().beamItems().first()->scenePos() + QViewItemFixtureBeam::kCentre;
+    addMatrix("Plasma", {centre - QPointF(99.7, 99.7), QSizeF(100, 100)});
+    ASSERT_EQ(beam(0).GetColor(), QColor(Qt::black));
+    window.tick();
+    EXPECT_NE(beam(0).GetColor(), QColor(Qt::black));
+}
+
 TEST_F(Effects, AbortLeavesTheShowAsItWas)
 {
     open({kSpot});
