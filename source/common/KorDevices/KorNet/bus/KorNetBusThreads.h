@@ -3,8 +3,8 @@
 #include "KorDevices/KorNet/bus/VAK_KorNetBus.h"
 #include "runtime/threads/VAK_Thread.h"
 
-// Polls the networks while somebody listens for new interfaces, and acts on answers, and on their absence, where that
-// may take time or needs a lock.
+// Polls the networks, and acts on answers, and on their absence, where that may take time or needs a lock. The library
+// listens for new interfaces from the start; a bus without listeners doesn't poll.
 class VAK_KorNetBus::AnswerThread : public VAK_Thread
 {
 public:

@@ -2,8 +2,8 @@
 
 #include "KorDevices/models/TobrinModel.h"
 
-// The settings of the Bront1A and the Bront1B, however they are reached. Over Ethernet they can be seen, but only the
-// password can be changed.
+// The settings of the Bront1A and the Bront1B, however they are reached. Over Ethernet they can only be seen: the item
+// of the password takes an edit there too, but the interface doesn't, and the commit fails with VAK_NotSupported.
 class VAK_Bront1 : public TobrinModel
 {
 public:
