@@ -36,7 +36,7 @@ void runFolderConversion(QWidget* parent, const CLivery& oem)
     CSaveAsModeDlg options(parent);
     if (!toZfl2 && Dialogs::exec(options) != QDialog::Accepted) return;
 
-    int skipped = 0;
+    QStringList skipped;
     {
         const WaitCursor wait;
         CSplashScreenEx splash(oem);
@@ -45,7 +45,12 @@ void runFolderConversion(QWidget* parent, const CLivery& oem)
                          : convertTreeToZfl(source, destination, options.colorExport());
     }
     QString text = getWordText(Word::ConversionTerminated);
-    if (skipped > 0) text += '\n' + QtTralex::tr("Files that could not be converted: %1").arg(skipped);
+    if (!skipped.isEmpty()) {
+        constexpr int kMostNames = 20; // that fit a screen
+        text += '\n' + QtTralex::tr("Files that could not be converted: %1").arg(skipped.size()) + '\n' +
+                skipped.mid(0, kMostNames).join('\n');
+        if (skipped.size() > kMostNames) text += "\n...";
+    }
     Dialogs::information(parent, getWordText(Word::FoldersConversion), text);
 }
 

@@ -17,12 +17,13 @@ struct Conversion
     std::function<bool(const QString& source, const QString& target)> convertFile;
 };
 
-int convertTree(const QDir& source, const QDir& destination, const Conversion& conversion)
+QStringList convertTree(const QDir& source, const QDir& destination, const Conversion& conversion)
 {
-    int skipped = 0;
-    for (const QFileInfo& file : source.entryInfoList({conversion.pattern}, QDir::Files))
-        skipped += !conversion.convertFile(file.filePath(),
-                                           destination.filePath(file.completeBaseName() + conversion.newExtension));
+    QStringList skipped;
+    for (const QFileInfo& file : source.entryInfoList({conversion.pattern}, QDir::Files)) {
+        const QString target = destination.filePath(file.completeBaseName() + conversion.newExtension);
+        if (!conversion.convertFile(file.filePath(), target)) skipped += file.filePath();
+    }
     for (const QString& folder : source.entryList(QDir::Dirs | QDir::NoDotAndDotDot | QDir::NoSymLinks)) {
         destination.mkdir(folder);
         skipped += convertTree(source.filePath(folder), destination.filePath(folder), conversion);
@@ -32,7 +33,7 @@ int convertTree(const QDir& source, const QDir& destination, const Conversion& c
 
 } // namespace
 
-int convertTreeToZfl2(const QString& source, const QString& destination)
+QStringList convertTreeToZfl2(const QString& source, const QString& destination)
 {
     const auto convertFile = [](const QString& file, const QString& target) {
         CLibZFL library;
@@ -41,7 +42,7 @@ int convertTreeToZfl2(const QString& source, const QString& destination)
     return convertTree(source, destination, {"*.zfl", ".zfl2", convertFile});
 }
 
-int convertTreeToZfl(const QString& source, const QString& destination, ColorExport colors)
+QStringList convertTreeToZfl(const QString& source, const QString& destination, ColorExport colors)
 {
     const auto convertFile = [colors](const QString& file, const QString& target) {
         CLibZFL library;

@@ -6,10 +6,10 @@
 
 namespace zephora {
 
-// Both return the number of files that could not be read or written.
-int convertTreeToZfl2(const QString& source, const QString& destination);
+// Both return the files that could not be read or written.
+QStringList convertTreeToZfl2(const QString& source, const QString& destination);
 // Converts the first mode only.
-int convertTreeToZfl(const QString& source, const QString& destination, ColorExport colors);
+QStringList convertTreeToZfl(const QString& source, const QString& destination, ColorExport colors);
 
 // False for the source itself and for a folder inside it, where the conversion would meet its own results.
 bool isUsableDestination(const QString& source, const QString& destination);
