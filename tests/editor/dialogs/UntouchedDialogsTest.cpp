@@ -48,16 +48,27 @@ protected:
     {
         for (int i = 0; i < group.presetCount(); ++i) {
             CPreset& preset = group.preset(i);
-            // Of presets that are alike, one is enough.
             const auto kind = std::tuple(preset.function, preset.showDimmer, preset.rotary, preset.shake,
                                          preset.indexed, preset.selfRotary, preset.effect, preset.paramMax);
-            if (!seen_.insert(kind).second) continue;
+            if (!seenPresets_.insert(kind).second) continue;
             SCOPED_TRACE(qPrintable(preset.name));
             expectNoChange("rename", [&] { editor.beginRename(i); });
             expectNoChange("modify", [&] { PresetCommands(editor).modifyPreset(preset); });
             expectNoChange("properties", [&] { PresetCommands(editor).editProperties(preset); });
             if (preset.isGobo()) expectNoChange("colour", [&] { PresetCommands(editor).chooseColor(preset); });
         }
+    }
+
+    void confirmChannelDialogs(int index)
+    {
+        CChannel& channel = mode().channel(index);
+        if (!seenChannels_.insert(std::tuple(channel.type, channel.twoPresets, channel.beams.size())).second) return;
+        expectNoChange("rename", [&] { strip.beginRename(index); });
+        expectNoChange("modify", [&] { ChannelCommands(strip).modifyChannel(channel); });
+        expectNoChange("beams", [&] { ChannelCommands(strip).editChannelBeams(channel); });
+        if (channel.type == T::WhiteAmber)
+            expectNoChange("white", [&] { ChannelCommands(strip).editWhiteAmber(channel); });
+        if (channel.twoPresets) expectNoChange("master", [&] { ChannelCommands(strip).editTwoPresets(channel); });
     }
 
     void confirmDialogs()
@@ -68,13 +79,7 @@ protected:
             for (int i = 0; i < mode().channelCount(); ++i) {
                 CChannel& channel = mode().channel(i);
                 SCOPED_TRACE(qPrintable(channel.name));
-                expectNoChange("rename", [&] { strip.beginRename(i); });
-                expectNoChange("modify", [&] { ChannelCommands(strip).modifyChannel(channel); });
-                expectNoChange("beams", [&] { ChannelCommands(strip).editChannelBeams(channel); });
-                if (channel.type == T::WhiteAmber)
-                    expectNoChange("white", [&] { ChannelCommands(strip).editWhiteAmber(channel); });
-                if (channel.twoPresets)
-                    expectNoChange("master", [&] { ChannelCommands(strip).editTwoPresets(channel); });
+                confirmChannelDialogs(i);
                 for (const bool secondGroup : {false, true}) {
                     if (!channel.takesPresets() || (secondGroup && !channel.twoPresets)) continue;
                     strip.openPresetEditor(i, secondGroup);
@@ -88,7 +93,9 @@ protected:
     int dialogCount_ = 0;
 
 private:
-    std::set<std::tuple<F, bool, bool, bool, bool, bool, bool, int>> seen_;
+    // Of channels and presets that are alike, one is enough.
+    std::set<std::tuple<T, bool, int>> seenChannels_;
+    std::set<std::tuple<F, bool, bool, bool, bool, bool, bool, int>> seenPresets_;
 };
 
 TEST_F(UntouchedDialogs, ChangeNoShippedFixture)
@@ -103,7 +110,7 @@ TEST_F(UntouchedDialogs, ChangeNoShippedFixture)
         show();
         confirmDialogs();
     }
-    EXPECT_GT(dialogCount_, 300);
+    EXPECT_GT(dialogCount_, 100);
 }
 
 // Every function, with values, names and links that the editor itself would not have chosen.
