@@ -7,7 +7,6 @@
 
 #include <algorithm>
 #include <iterator>
-#include <utility>
 
 using BlockWrite = ModelDescription::BlockWrite;
 using Restart = ModelDescription::Restart;
@@ -45,18 +44,20 @@ bool KorModel::commitSettings()
         createError(VAK_NotSupported);
         return false;
     }
-    bool written = false;
+    PendingChanges& pending = getPendingChanges();
     {
         VAK_MutexLocker locker(this);
         if (commit.write == BlockWrite::Always || areParametersChanged()) {
             if (!writeParameters(parameters.data(), parameters.size())) return false;
-            restartDue = true;
+            pending.restart = true;
         }
-        if (!commitFiles(restartDue)) return false;
-        written = std::exchange(restartDue, false);
+        if (!commitFiles(pending.restart)) return false;
     }
-    const bool restarts = commit.restart == Restart::Always || (commit.restart == Restart::AfterWriting && written);
-    return !restarts || restartAfterCommit();
+    const bool restarts =
+        commit.restart == Restart::Always || (commit.restart == Restart::AfterWriting && pending.restart);
+    if (restarts && !restartAfterCommit()) return false;
+    pending.restart = false;
+    return true;
 }
 
 bool KorModel::reloadSettings()

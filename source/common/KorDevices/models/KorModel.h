@@ -52,7 +52,4 @@ protected:
     void storeDmxTiming(unsigned universe, const VAK_DmxTimingRecord& timing) override;
 
     std::vector<std::uint8_t> parameters; // the copy of the block
-
-private:
-    bool restartDue = false; // outlasts a commit that failed half-way
 };

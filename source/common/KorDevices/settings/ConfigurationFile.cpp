@@ -1,14 +1,14 @@
 #include "KorDevices/settings/ConfigurationFile.h"
 
-#include "devices/VAK_Device.h"
 #include "devices/interfaces/VAK_FileManagerInterface.h"
+#include "devices/kor/VAK_KorDevice.h"
 #include "runtime/VAK_Error.h"
 #include "runtime/VAK_Tables.h"
 
 #include <algorithm>
 #include <utility>
 
-ConfigurationFile::ConfigurationFile(VAK_Device* device, std::vector<std::uint8_t> defaults, ShortFile shortFile)
+ConfigurationFile::ConfigurationFile(VAK_KorDevice* device, std::vector<std::uint8_t> defaults, ShortFile shortFile)
     : device(device), defaults(std::move(defaults)), shortFile(shortFile)
 {
 }
@@ -22,7 +22,8 @@ bool ConfigurationFile::load()
     if (files && !found && lastError() != VAK_FileNotFound && lastError() != VAK_NoDeviceMemory) return false;
     if (writeBrokeOff && bytes.size() < stored.size()) {
         bytes = stored;
-        found = changed = true;
+        found = true;
+        setChanged();
     }
     stored = bytes;
     if (found && shortFile == ShortFile::FilledWithZeros) bytes.resize(std::max(bytes.size(), defaults.size()));
@@ -30,20 +31,31 @@ bool ConfigurationFile::load()
     return true;
 }
 
+void ConfigurationFile::setChanged()
+{
+    device->getPendingChanges().configurationFile = true;
+}
+
+void ConfigurationFile::setEditLost()
+{
+    device->getPendingChanges().editLost = true;
+}
+
 void ConfigurationFile::forget()
 {
     bytes.clear();
-    changed = false;
-    editLost = false;
+    device->getPendingChanges().configurationFile = false;
+    device->getPendingChanges().editLost = false;
 }
 
 bool ConfigurationFile::commit(bool& written)
 {
-    if (std::exchange(editLost, false)) {
+    PendingChanges& pending = device->getPendingChanges();
+    if (std::exchange(pending.editLost, false)) {
         createError(VAK_InputOutputError);
         return false;
     }
-    if (!changed) return true;
+    if (!pending.configurationFile) return true;
     auto* files = device->findInterface<VAK_FileManagerInterface>();
     if (!files) {
         createError(VAK_NotSupported);
@@ -53,7 +65,7 @@ bool ConfigurationFile::commit(bool& written)
     if (!files->writeFile(VAK_Tables::kConfigurationFile, bytes)) return false;
     writeBrokeOff = false;
     stored = bytes;
-    changed = false;
+    pending.configurationFile = false;
     written = true;
     return true;
 }

@@ -113,7 +113,7 @@ void VAK_KorDevice::setPasswordParameter(const std::string& text)
 
 bool VAK_KorDevice::reloadSettings()
 {
-    parametersChanged = false;
+    pendingChanges.parameterBlock = false;
     clearParametersRead();
     return updateParameters(true);
 }
@@ -186,12 +186,12 @@ void VAK_KorDevice::takeParameterBlock(const void* received, void* block, std::s
     serialNumber = wordAt(bytes, kSerialNumberOffset);
     hardwareWord = wordAt(bytes, kHardwareWordOffset);
     deviceWord = wordAt(bytes, kDeviceWordOffset);
-    if (!parametersChanged) {
+    if (!pendingChanges.parameterBlock) {
         std::copy_n(bytes + kNameOffset, name.size(), name.begin());
         std::copy_n(bytes + kPasswordOffset, password.size(), password.begin());
     }
     // After a firmware update the block may be longer than the one that was edited.
-    const std::size_t kept = parametersChanged ? std::min(takenSize, size) : 0;
+    const std::size_t kept = pendingChanges.parameterBlock ? std::min(takenSize, size) : 0;
     std::copy(bytes + kept, bytes + size, static_cast<std::uint8_t*>(block) + kept);
     takenSize = size;
     parametersRead = true;
@@ -201,7 +201,7 @@ void VAK_KorDevice::takeIdentity(std::uint32_t hardware, const std::string& devi
                                  const std::string& devicePassword)
 {
     hardwareWord = hardware;
-    if (parametersChanged) return;
+    if (pendingChanges.parameterBlock) return;
     name = password = {};
     deviceName.copy(name.data(), name.size());
     devicePassword.copy(password.data(), password.size());
@@ -232,7 +232,7 @@ bool VAK_KorDevice::writeParameters(const void* block, std::size_t size)
     std::copy(name.begin(), name.end(), bytes.begin() + kNameOffset);
     std::copy(password.begin(), password.end(), bytes.begin() + kPasswordOffset);
     if (!writeParameterBlock(bytes.data(), size)) return false;
-    parametersChanged = false;
+    pendingChanges.parameterBlock = false;
     parametersRead = true;
     return true;
 }
@@ -245,5 +245,5 @@ std::string VAK_KorDevice::textOf(const ShortText& field)
 void VAK_KorDevice::setText(ShortText& field, const std::string& text)
 {
     std::memcpy(field.data(), text.c_str(), std::min(text.size() + 1, field.size()));
-    parametersChanged = true;
+    pendingChanges.parameterBlock = true;
 }

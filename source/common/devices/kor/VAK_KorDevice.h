@@ -2,6 +2,7 @@
 
 #include "devices/VAK_Device.h"
 #include "devices/interfaces/VAK_FirmwareManagementInterface.h"
+#include "devices/kor/PendingChanges.h"
 #include "devices/kor/VAK_KorSettingsInterface.h"
 
 #include <array>
@@ -15,9 +16,8 @@
 // firmware suits the program, and their parameter block. Transports add how a block travels, models what it holds.
 // Everything here relies on the device lock that the caller or the open sequence holds.
 //
-// Two marks follow the parameter block. "Read": the model's copy and the fields here came from the device. "Changed":
-// they hold edits that the device doesn't have. Loading never overwrites edits; a commit writes only when there are
-// some.
+// The parameter block counts as read when the model's copy and the fields here came from the device. Loading it never
+// overwrites edits; which there are, and what else the next commit has to do, is in PendingChanges.
 class VAK_KorDevice : public virtual VAK_Device,
                       public virtual VAK_KorSettingsInterface,
                       public virtual VAK_FirmwareManagementInterface
@@ -67,8 +67,9 @@ public:
     void clearParametersRead() { parametersRead = false; }
     bool areParametersRead() const { return parametersRead; }
     // The next commit writes the block. Models call it when an item of the block was edited.
-    void setParametersChanged() { parametersChanged = true; }
-    bool areParametersChanged() const { return parametersChanged; }
+    void setParametersChanged() { pendingChanges.parameterBlock = true; }
+    bool areParametersChanged() const { return pendingChanges.parameterBlock; }
+    PendingChanges& getPendingChanges() { return pendingChanges; }
 
     // Compares once; with `force` anew, as after an update of the firmware.
     FirmwareComparison compareFirmwareVersion(bool force);
@@ -119,7 +120,7 @@ protected:
     void takeIdentity(std::uint32_t hardware, const std::string& deviceName, const std::string& devicePassword);
     // For transports that read and write the block in a way of their own.
     void setParametersRead() { parametersRead = true; }
-    void clearParametersChanged() { parametersChanged = false; }
+    void clearParametersChanged() { pendingChanges.parameterBlock = false; }
 
 private:
     using ShortText = std::array<char, 10>; // ends at the first zero byte, or fills the field
@@ -135,7 +136,7 @@ private:
     ShortText password{};
     std::atomic<int> mode{-1};
     std::atomic<bool> parametersRead{false};
-    std::atomic<bool> parametersChanged{false};
+    PendingChanges pendingChanges;
     std::size_t takenSize = 0;      // how many bytes of the model's copy came from the device; edits in them are kept
     std::uint32_t identifiedAs = 0; // the serial number of the first opening; 0 before
     FirmwareComparison firmwareComparison = FirmwareComparison::Unknown;

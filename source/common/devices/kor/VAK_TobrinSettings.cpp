@@ -1,12 +1,14 @@
 #include "devices/kor/VAK_TobrinSettings.h"
 
-#include "devices/VAK_Device.h"
 #include "devices/interfaces/VAK_FileManagerInterface.h"
+#include "devices/kor/VAK_KorDevice.h"
 #include "devices/kor/VAK_MakerData.h"
 #include "runtime/VAK_Error.h"
 #include "runtime/VAK_Tables.h"
 
 #include <iterator>
+
+using InfraredFile = PendingChanges::InfraredFile;
 
 namespace {
 
@@ -31,7 +33,7 @@ std::vector<VAK_Variant> choicesOf(const char* const (&names)[size])
 
 } // namespace
 
-VAK_TobrinSettings::VAK_TobrinSettings(VAK_Device* device) : device(device) {}
+VAK_TobrinSettings::VAK_TobrinSettings(VAK_KorDevice* device) : device(device) {}
 
 std::vector<VAK_Variant> VAK_TobrinSettings::getIrModeChoices()
 {
@@ -55,7 +57,8 @@ VAK_Variant VAK_TobrinSettings::getPagesPriorityChoice(int index)
 
 bool VAK_TobrinSettings::isDefaultIrFileInstalled()
 {
-    if (pending) return pendingInstall;
+    const InfraredFile choice = device->getPendingChanges().infraredFile;
+    if (choice != InfraredFile::Unchanged) return choice == InfraredFile::MakersOwn;
     VAK_FileManagerInterface* store = fileStore();
     if (!store) return false;
     std::vector<unsigned char> installed;
@@ -64,21 +67,24 @@ bool VAK_TobrinSettings::isDefaultIrFileInstalled()
 
 void VAK_TobrinSettings::setDefaultIrFile(bool install)
 {
-    pending = true;
-    pendingInstall = install;
+    device->getPendingChanges().infraredFile = install ? InfraredFile::MakersOwn : InfraredFile::AsItIs;
+}
+
+void VAK_TobrinSettings::forgetIrFile()
+{
+    device->getPendingChanges().infraredFile = InfraredFile::Unchanged;
 }
 
 bool VAK_TobrinSettings::commitIrFile(bool& changed)
 {
-    if (!pending) return true;
-    if (pendingInstall) {
+    if (device->getPendingChanges().infraredFile == InfraredFile::MakersOwn) {
         VAK_FileManagerInterface* store = fileStore();
         if (!store) {
             createError(VAK_InternalError);
             return false;
         }
         if (!VAK_MakerData::mayWriteInfraredTable()) {
-            pending = false; // the next commit could not do it either, and has other settings to write
+            forgetIrFile(); // the next commit could not do it either, and has other settings to write
             device->logError("[VAK_TobrinSettings::commitIrFile]this program does not carry the infrared table");
             createError(VAK_MakerDataMissing);
             return false;
@@ -87,7 +93,7 @@ bool VAK_TobrinSettings::commitIrFile(bool& changed)
         if (!store->writeFile(VAK_Tables::kInfraredFile, VAK_MakerData::infraredTable())) return false;
         changed = true;
     }
-    pending = false;
+    forgetIrFile();
     return true;
 }
 

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-class VAK_Device;
+class VAK_KorDevice;
 class VAK_FileManagerInterface;
 
 // What the Bront1 and Kavel7 models have in common in their settings: the choices of two items, and the file with the
@@ -15,7 +15,7 @@ class VAK_TobrinSettings
 public:
     enum IrMode : int { IrDisabled = 0, IrDefault = 1, IrCustom = 2 };
 
-    explicit VAK_TobrinSettings(VAK_Device* device);
+    explicit VAK_TobrinSettings(VAK_KorDevice* device);
     virtual ~VAK_TobrinSettings() = default;
 
     // Named values; the value is the place in the list. A choice that doesn't exist has no name and no value.
@@ -32,12 +32,10 @@ public:
     // that this program can't make is given up.
     bool commitIrFile(bool& changed);
     // Drops a choice that isn't committed.
-    void forgetIrFile() { pending = false; }
+    void forgetIrFile();
 
 private:
     VAK_FileManagerInterface* fileStore();
 
-    VAK_Device* device;
-    bool pending = false;
-    bool pendingInstall = false;
+    VAK_KorDevice* const device;
 };
