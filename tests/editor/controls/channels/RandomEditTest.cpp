@@ -193,14 +193,19 @@ protected:
         const int beams = document.library.beamCount();
         const int count = mode().channelCount();
         const int source = count ? below(count) : -1;
-        if (source >= 0 && !mode().channel(source).msb && !mode().channel(source).lsb && below(2)) {
+        const bool isSingle = source >= 0 && !mode().channel(source).msb && !mode().channel(source).lsb;
+        ChannelCommands commands(strip);
+        if (isSingle && below(2)) {
             copiedObjects().copiedChannel = &mode().channel(source);
-            ChannelCommands(strip).pasteChannel(source);
-            ChannelCommands(strip).deleteChannel(source + 1);
+            commands.pasteChannel(source);
+            commands.deleteChannel(source + 1);
+        } else if (isSingle && below(2)) {
+            commands.toggleFine(source);
+            commands.toggleFine(source);
         } else {
-            ChannelCommands(strip).insertTemplate(channelTemplate(below(kChannelTypeRowCount)), count);
+            commands.insertTemplate(channelTemplate(below(kChannelTypeRowCount)), count);
             while (mode().channelCount() > count)
-                ChannelCommands(strip).deleteChannel(count);
+                commands.deleteChannel(count);
         }
         ASSERT_TRUE(contents() == before);
         ASSERT_EQ(document.library.beamCount(), beams);

@@ -1,4 +1,5 @@
 #include "tests/editor/StripTest.h"
+#include "tests/editor/support/TemporaryInstallation.h"
 
 #include <QScrollBar>
 
@@ -92,6 +93,21 @@ TEST_F(PresetEditor, ADraggedPresetTradesPlacesOrIsDeletedOutside)
     }
     EXPECT_EQ(ranges(channel()), "0-255");
     EXPECT_EQ(defaults(channel()), "127");
+}
+
+TEST_F(PresetEditor, AnEditedGoboShowsItsNewPicture)
+{
+    const TemporaryInstallation here;
+    here.write("Zephora/icon/GStar.evg", {});
+    channel().preset(0).function = PresetFunction::Gobo;
+    channel().preset(0).icon = R"(Zephora\icon\GStar)";
+    const auto shownAfterEditing = [&](const QColor& color) {
+        here.writeIcon("Zephora/icon/GStar.ico", color);
+        context.catalogues.loadGoboCatalogue();
+        emit context.gobosReloaded();
+        return editor.grab().toImage().pixelColor(editor.zones(0).icon.topLeft() + QPoint(5, 5));
+    };
+    EXPECT_NE(shownAfterEditing(Qt::white), shownAfterEditing(Qt::black));
 }
 
 TEST_F(PresetEditor, NamesAndValuesAreTypedInPlace)

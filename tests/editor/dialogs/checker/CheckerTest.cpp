@@ -77,6 +77,17 @@ TEST_F(Checker, CorrectMakesEveryChannelTypePass)
     EXPECT_TRUE(user.messages.isEmpty());
 }
 
+TEST_F(Checker, CorrectMarksTheDocumentOnlyIfItChangesIt)
+{
+    appendRow(kRgbRow);
+    appendRow(kRgbRow);
+    chooseOnChannel(0, "Delete");
+    document.SetModifiedFlag(false);
+    checker.correct();
+    EXPECT_EQ(tree(), "Mode 1 (Missing R/G/B channel)");
+    EXPECT_FALSE(document.IsModified());
+}
+
 TEST_F(Checker, TheOptionMenuStaysOpenAndTellsThePeer)
 {
     append({T::Dimmer});
