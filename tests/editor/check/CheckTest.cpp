@@ -147,6 +147,16 @@ TEST_F(Check, SimilarPresetsOfOneNameAreLabelledWithTheOthers)
     EXPECT_FALSE(findSimilarPresets(wheel, groups, message));
 }
 
+TEST_F(Check, ASpeedIsAimedAtPanWhereverItStands)
+{
+    add(T::Tilt);
+    CZFLChannel& pan = add(T::Pan);
+    PresetList speeds{&addPreset(add(T::Speed), F::Speed)};
+    CZFLPreset& speed = *speeds.first();
+    EXPECT_TRUE(assignTargetChannels(mode, speeds));
+    EXPECT_EQ(speed.targetChannel, &pan);
+}
+
 TEST_F(Check, AFineChannelDoesNotMakeAMixIncomplete)
 {
     addPair(mode, T::Red);

@@ -141,6 +141,10 @@ TEST_F(ChannelStrip, ACopyKeepsItsMasterAndItsTargets)
     append({T::Dimmer, T::Gobo, T::GoboRot});
     dropPresets(1, {fromCatalogue(PresetFamily::Rotation, 4)});
     dropPresets(2, {fromCatalogue(PresetFamily::Rotation, 0)});
+    choose(editor, presetPoint(0), "Copy");
+    choose(editor, presetPoint(0), "Paste");
+    EXPECT_EQ(mode().channel(2).preset(1).target, 1);
+
     mode().channel(1).preset(0).targetChannel = &mode().channel(1);
     setTwoPresets(mode().channel(2), true);
     mode().channel(2).masterChannel = &mode().channel(0);

@@ -1,8 +1,10 @@
 // Thousands of random gestures on the strip and the preset editor. Whatever they were, the modes stay sound, a gesture
-// changes only what it touches, and what is taken back or saved and opened is as before.
+// changes only what it touches, and all is as before when something is added and deleted again, when a dialog is closed
+// without a change, or when the library is saved and opened.
 #include "editor/controls/basic/PanelTabBar.h"
 #include "editor/controls/channels/ChannelCommands.h"
 #include "editor/controls/channels/StripButton.h"
+#include "editor/controls/presets/PresetCommands.h"
 #include "editor/formats/LibraryFile.h"
 #include "editor/formats/ModeContent.h"
 #include "editor/model/ChannelLinks.h"
@@ -100,7 +102,8 @@ protected:
             return mouse.doubleClick(editor, point);
         case 6:
             mouse.turnWheel(editor, point, below(9) - 4);
-            return pressKey(strip, below(3) ? Qt::Key_A : Qt::Key_Delete);
+            // Over the scroll bar, a real mouse would tell the strip that it has left its tile.
+            return pressKey(strip, editor.hoverIndex() < 0 || below(3) ? Qt::Key_A : Qt::Key_Delete);
         default:
             return mouse.click(editor, point, Qt::RightButton);
         }
@@ -211,40 +214,44 @@ protected:
         ASSERT_EQ(document.library.beamCount(), beams);
     }
 
-    static std::string describe(const CZFLChannel& group)
+    // A dialog that is closed as it was opened changes nothing, with OK or without.
+    void openDialogs(bool confirm)
     {
-        return names(group) + ranges(group) + defaults(group) +
-               describeEach(group.presets, [](const CZFLPreset& preset) {
-                   return QString("%1,%2,%3,%4")
-                       .arg(int(preset.function))
-                       .arg(preset.target)
-                       .arg(preset.isDefault)
-                       .arg(preset.icon + preset.id);
-               });
-    }
+        strip.commitPendingEdits();
+        if (mode().channels.empty()) return;
+        const auto before = contents();
+        const auto usual = std::exchange(user.onDialog, [=](QDialog&) { return confirm; });
+        CChannel& channel = mode().channel(below(mode().channelCount()));
+        SCOPED_TRACE(channel.name.toStdString() + (confirm ? ", OK" : ", Cancel"));
+        ChannelCommands commands(strip);
+        if (!channel.msb && !channel.lsb) commands.modifyChannel(channel);
+        ASSERT_TRUE(contents() == before) << "type";
+        if (channel.twoPresets) commands.editTwoPresets(channel);
+        if (channel.type == ChannelType::WhiteAmber) commands.editWhiteAmber(channel);
+        commands.editChannelBeams(channel);
+        ASSERT_TRUE(contents() == before) << "properties";
 
-    std::string describeModes() const
-    {
-        std::ostringstream text;
-        for (const CZFLMode* edited : view.editedModes()) {
-            for (const auto& channel : edited->channels) {
-                text << channel->name.toStdString() << ' ' << int(channel->type) << ' ' << channel->typeIndex << ' '
-                     << channel->index16 << ' ' << channel->masterIndex << ' ' << describe(*channel) << '\n';
-                if (channel->twoPresets) text << describe(*channel->secondPresets) << '\n';
-            }
-            // A file keeps no mode without channels.
-            if (edited->channelCount() > 0) text << '\n';
+        strip.openPresetEditor(channel.index);
+        if (editor.channel() && editor.channel()->presetCount() > 0) {
+            CPreset& preset = editor.channel()->preset(below(editor.channel()->presetCount()));
+            SCOPED_TRACE(preset.name.toStdString() + ' ' + std::to_string(int(preset.function)));
+            PresetCommands(editor).editProperties(preset);
+            ASSERT_TRUE(contents() == before) << "preset's properties";
+            if (preset.isGobo()) PresetCommands(editor).chooseColor(preset);
+            ASSERT_TRUE(contents() == before) << "preset's colour";
+            PresetCommands(editor).modifyPreset(preset);
+            ASSERT_TRUE(contents() == before) << "preset";
         }
-        return text.str();
+        user.onDialog = usual;
     }
 
     void saveAndReopen()
     {
         view.exportModes();
-        const std::string edited = describeModes();
+        const auto edited = contents();
         ASSERT_TRUE(readZfl2(document.library, writeZfl2(document.library)));
         view.reloadDocument();
-        ASSERT_EQ(describeModes(), edited);
+        ASSERT_TRUE(contents() == edited);
     }
 
 private:
@@ -264,6 +271,7 @@ TEST_P(RandomEdit, KeepsTheModesSoundAndChangesOnlyWhatItTouches)
         ASSERT_FALSE(drag.dragChannelType || drag.dragPendingPresets || drag.dragTileOut || drag.dragPresetOut);
         if (step % 20 == 0) strip.repaint();
         if (step % 50 == 0) addAndDelete();
+        if (step % 50 == 25) openDialogs(below(2));
         if (step % 300 == 0) saveAndReopen();
     }
 }
