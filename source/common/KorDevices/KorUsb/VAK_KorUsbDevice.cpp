@@ -502,11 +502,16 @@ std::unique_ptr<VAK_Device> VAK_KorUsbDevice::findBootloaderDevice(std::uint32_t
 // The boot loader that comes up in this device's socket. Null when the firmware is there instead.
 std::shared_ptr<VAK_UsbTransfert> VAK_KorUsbDevice::findBootloaderTransfert()
 {
+    std::string ownSocket;
+    {
+        VAK_MutexLocker locker(this); // the bus may give the hardware back at any time
+        ownSocket = socket;
+    }
     const VAK_ElapsedTimer absence;
     while (absence.elapsedMilliseconds() < kHardwareReturnTimeout) {
-        if (auto found = bus->findUsbTransfert(getVendorId(), getBootloaderProductId(), {}, kLeavingTime, socket))
+        if (auto found = bus->findUsbTransfert(getVendorId(), getBootloaderProductId(), {}, kLeavingTime, ownSocket))
             return found;
-        if (bus->findUsbTransfert(getVendorId(), getProductId(), {}, 0, socket)) {
+        if (bus->findUsbTransfert(getVendorId(), getProductId(), {}, 0, ownSocket)) {
             createError(VAK_CommunicationError);
             return nullptr;
         }
