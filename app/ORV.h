@@ -39,7 +39,7 @@ public:
     MainWindowInterface* mainWindow() const { return mainWindow_; }
     // The window's tab, which is the show's mode; Setup before there is a window.
     int getCurrentTab() const;
-    QUndoStack* undoStack() const { return undoStack_; }
+    QUndoStack* undoStack() const override { return undoStack_; }
     CLivery& livery() { return livery_; }
     DmxInterface* getDmxInterface() const { return dmxInterface_.get(); }
     // The fixture library: "Zephora" in the current folder when there is one, else beside the program.

@@ -22,7 +22,6 @@
 #include <QSplitter>
 #include <QTabBar>
 #include <QTabWidget>
-#include <QUndoStack>
 #include <QVBoxLayout>
 
 namespace {
@@ -31,17 +30,6 @@ constexpr char kGeometryKey[] = "View2D/geometry";
 // Wide enough for the plan's tool bar beside the whole panel.
 constexpr QRect kFirstGeometry(100, 100, 1000, 600);
 constexpr int kPanelWidth = 435;
-
-// Generating, and undoing it, changes the current scene or step. In the Editor tab the lists select the new one; in
-// the Setup tab they aren't refreshed, and changes would go on into a step that nobody sees.
-void selectCurrentStep()
-{
-    const QORVTimerLocker locker("QView2D::selectCurrentStep ");
-    CORVShow* show = theApp()->currentShow();
-    if (!show || !show->GetCurrentScene() || theApp()->getCurrentTab() != SetupTab) return;
-    CORVStep* step = show->GetCurrentScene()->GetCurrentStep();
-    if (!show->GetSelectedSteps().contains(step)) show->SelectStep(step, false);
-}
 
 QGroupBox* groupBox(const char* title, std::initializer_list<QWidget*> widgets, int bottomMargin)
 {
@@ -74,7 +62,6 @@ QView2D::QView2D(QWidget* parent)
     connect(effectsPage_, &EffectsPage::moveLocked, planBar_, &PlanToolBar::setMoveLocked);
     connect(effectsPage_, &EffectsPage::beamsShown, planBar_, &PlanToolBar::updateActions);
     connect(tabs_, &QTabWidget::currentChanged, this, &QView2D::OnTabPresetsEffectsChanged);
-    connect(theApp()->undoStack(), &QUndoStack::indexChanged, this, &selectCurrentStep);
     connect(theApp(), &ORV::showAboutToChange, this, &QView2D::clearPlan);
 }
 
@@ -134,10 +121,7 @@ void QView2D::OnUpdate()
     groupBar_->refreshGroupButtons();
     if (show->GetFixtures().isEmpty()) view_->resetZoom();
     if (show->GetFixtures() != fixtures_) {
-        const QList<CORVFixture*> previewed = effects_.layers().isEmpty() ? QList<CORVFixture*>() : fixtures_;
         clearPlan();
-        // Deleted ones too: an undo brings them back with the values that they have now.
-        EffectStack::restoreFixtures(previewed);
     }
     if (!isVisible()) return;
 

@@ -1,18 +1,17 @@
 #include "window/KeyboardControl.h"
 
-#include "Core/commands/steps/ChangeDmxLevelCommand.h"
 #include "Core/library/CZFLFixture.h"
 #include "Core/show/CORVShow.h"
 #include "Core/show/QORVTimerLocker.h"
 #include "app/MainWindowInterface.h"
 #include "app/ORV.h"
+#include "app/ShowEdit.h"
 #include "app/UserOptions.h"
 #include "app/input/KeyPressEater.h"
 #include "widgets/pickers/QControlPanTilt.h"
 
 #include <QCursor>
 #include <QKeyEvent>
-#include <QUndoStack>
 
 #include <algorithm>
 
@@ -56,6 +55,7 @@ KeyboardControl::KeyboardControl(QWidget* window) : QObject(window), window_(win
     connect(theApp(), &ORV::showAboutToChange, this, [this] {
         releaseAll();
         closePad();
+        gesture_ = {};
     });
     // Another program gets the releases then.
     connect(theApp(), &QGuiApplication::applicationStateChanged, this, [this](Qt::ApplicationState state) {
@@ -159,6 +159,7 @@ void KeyboardControl::mouseMoved(const QPoint& globalPosition)
 bool KeyboardControl::changeSelectedChannels(int change) const
 {
     const QORVTimerLocker locker("KeyboardControl::changeSelectedChannels ");
+    const OutModeEdit edit;
     CORVShow& show = *theApp()->currentShow();
     for (CPatchChannel* channel : show.GetSelectedChannels()) {
         // The output follows with the next tick only; a mouse moves more often.
@@ -208,13 +209,14 @@ void KeyboardControl::OnPanTiltChanging(const RangePoint& position)
 {
     const QORVTimerLocker locker("KeyboardControl::OnPanTiltChanging ");
     emit channelsChanged(true);
+    const OutModeEdit edit;
     const QPoint panTilt = position.end;
     for (CORVFixture* fixture : theApp()->currentShow()->GetSelectedFixtures()) {
         CORVFixtureBeam* beam = fixture->GetFirstBeam();
         if (overridesScenes())
             beam->SetOutModePanTilt(panTilt);
         else
-            beam->SetPanTilt(panTilt);
+            gesture_.setPanTilt(*beam, panTilt);
     }
 }
 
@@ -222,16 +224,5 @@ void KeyboardControl::OnPanTiltChanged(const RangePoint&)
 {
     const QORVTimerLocker locker("KeyboardControl::OnPanTiltChanged ");
     emit channelsChanged(false);
-    const CORVShow& show = *theApp()->currentShow();
-    // Only Setup and Editor record, and not the levels of a playing scene.
-    if (theApp()->getCurrentTab() > EditorTab || show.IsPlaying()) return;
-
-    const QList<CORVStep*> steps = show.GetSelectedSteps();
-    QList<CFixtureDmxList> values;
-    for (const CORVStep* step : steps) {
-        values.append(step->GetFixtureDmx());
-        for (const CORVFixture* fixture : show.GetSelectedFixtures())
-            values.last().SetFixtureDmx(fixture->GetDmx());
-    }
-    if (!steps.isEmpty()) theApp()->undoStack()->push(new ChangeDmxLevelCommand(steps, values));
+    gesture_.record();
 }

@@ -2,6 +2,7 @@
 // channels whose levels the mouse then moves. The main window forwards its key and mouse events; GUI thread.
 #pragma once
 
+#include "Core/commands/steps/LevelGesture.h"
 #include "widgets/pickers/PickerRanges.h"
 #include "widgets/pickers/RelativeDrag.h"
 
@@ -53,6 +54,7 @@ private:
 
     QWidget* window_;
     QPointer<QControlPanTilt> pad_;
+    LevelGesture gesture_; // the pad's
     // Every physical key that is down, with the text it was pressed as: with Shift in between, it is released as
     // another one.
     QHash<int, QString> pressedKeys_;

@@ -5,6 +5,7 @@
 #include "app/ORV.h"
 #include "app/QORVGlobalIni.h"
 #include "app/QORVSplashScreen.h"
+#include "app/ShowEdit.h"
 #include "app/UserOptions.h"
 #include "app/playback/DmxInterface.h"
 #include "devices/VAK_VakLibrary.h"
@@ -337,6 +338,7 @@ void QORVMainWindow::setAllOutModes(int outMode)
 {
     {
         const QORVTimerLocker locker("QORVMainWindow::setAllOutModes ");
+        const OutModeEdit edit;
         CORVShow& show = *theApp()->currentShow();
         for (int i = 0; i < show.GetNbPatchChannel(); ++i)
             show.SetOutMode(show.GetPatchChannel(i), outMode);

@@ -1,5 +1,6 @@
 #include "Core/commands/ShowCommand.h"
 
+#include "Core/show/CORVShow.h"
 #include "Core/show/QORVTimerLocker.h"
 #include "Core/show/ShowHost.h"
 
@@ -22,6 +23,7 @@ void ShowCommand::run(const char* holder, void (ShowCommand::*change)())
 {
     const QORVTimerLocker locker(holder);
     (this->*change)();
+    show_.HoldSelectedStep();
     if (refresh_ == Refresh::All)
         ShowHost::instance()->refreshAll();
     else if (refresh_ == Refresh::View)

@@ -42,6 +42,17 @@ bool CFixtureDmx::IsSameOutput(const CFixtureDmx& other) const
     return values_->output == other.values_->output;
 }
 
+bool CFixtureDmx::HasSameValues(const CFixtureDmx& other) const
+{
+    const auto hasSameDimmer = [](const CFixtureBeamState& a, const CFixtureBeamState& b) {
+        return a.dimmer == b.dimmer;
+    };
+    return values_ == other.values_ ||
+           (values_->output == other.values_->output && values_->full == other.values_->full &&
+            std::equal(values_->beams.begin(), values_->beams.end(), other.values_->beams.begin(),
+                       other.values_->beams.end(), hasSameDimmer));
+}
+
 // --- Levels ---
 
 void CFixtureDmx::SetValue(int channel, uchar level)
@@ -176,6 +187,19 @@ CFixtureDmx::Channels CFixtureDmx::SetBeamColor(const QColor& color, int beam)
         changed.append(channel);
     }
     return changed;
+}
+
+void CFixtureDmx::OpenBeam(int beam)
+{
+    const CZFLBeam& libraryBeam = fixture_->GetZFLFixture()->GetBeam(beam);
+    if (!libraryBeam.HasDimmer()) SetBeamDimmer(kFullDimmer, beam);
+    for (const auto& [channel, level] : levelsOfOpenBeam(libraryBeam)) {
+        SetValue(channel->GetIndex(), level);
+        UpdateBeamColor(channel->GetIndex());
+    }
+    // A lamp of white, amber or UV emitters shines with those, and filters that let nothing through open.
+    const bool isDark = GetOutputColor(beam) == Qt::black;
+    if (libraryBeam.HasColor() && (isDark || !libraryBeam.MixesColor())) SetBeamColor(Qt::white, beam);
 }
 
 void CFixtureDmx::UpdateBeamColor(int channel)

@@ -49,6 +49,8 @@ public:
     uchar GetOutputValue(int channel) const { return values_->output.at(channel); }
     uchar GetOutputValue(const CDmxAddr& address) const { return GetOutputValue(channelAt(address)); }
     bool IsSameOutput(const CFixtureDmx& other) const;
+    // Whether the levels asked for and the dimmers are the same, and so whatever comes out.
+    bool HasSameValues(const CFixtureDmx& other) const;
 
     // A beam whose dimmer is below the level goes on from there, so that no lamp stays dark.
     void SetValue(int channel, uchar level);
@@ -70,6 +72,8 @@ public:
     Channels SetBeamDimmer(int level, int beam);
     // Through the colour-mixing channels, or the preset of the colour wheels that comes nearest.
     Channels SetBeamColor(const QColor& color, int beam);
+    // Sets the beam's dimmer, shutter, iris and colours so that light comes out.
+    void OpenBeam(int beam);
     // Takes the beams' colours from the levels.
     void UpdateBeamColor(int channel = kAllChannels);
     void UpdateBeamColorOf(int beam) { values_->beams[beam].color = mixedColor(values_->full, beam); }

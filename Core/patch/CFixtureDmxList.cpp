@@ -2,6 +2,9 @@
 
 #include "Core/patch/CORVFixture.h"
 
+#include <algorithm>
+#include <utility>
+
 int CFixtureDmxList::IndexOf(const CORVFixture* fixture) const
 {
     for (int i = 0; i < entries_.size(); ++i)
@@ -22,6 +25,11 @@ void CFixtureDmxList::SetFixtureDmx(const CFixtureDmx& values)
         entries_.append(values);
     else
         entries_[index] = values;
+}
+
+void CFixtureDmxList::Remove(const CORVFixture* fixture)
+{
+    if (const int index = IndexOf(fixture); index >= 0) entries_.removeAt(index);
 }
 
 CFixtureDmx& CFixtureDmxList::EntryOf(CORVFixture* fixture)
@@ -54,4 +62,46 @@ void CFixtureDmxList::SetFixtureColor(CORVFixture* fixture, const QColor& color,
 void CFixtureDmxList::SetFixtureDimmer(CORVFixture* fixture, int level, int beam)
 {
     EntryOf(fixture).SetBeamDimmer(level, beam);
+}
+
+CFixtureDmxList::Values CFixtureDmxList::ValuesOf(const Places& fixtures) const
+{
+    Values values(static_cast<size_t>(fixtures.size()));
+    int missing = fixtures.size();
+    for (auto entry = entries_.begin(); missing > 0 && entry != entries_.end(); ++entry) {
+        const auto found = fixtures.find(entry->GetFixture());
+        if (found == fixtures.end()) continue;
+        values[static_cast<size_t>(*found)] = *entry;
+        --missing;
+    }
+    return values;
+}
+
+// Which channels the beams' dimmers scale may have changed since the values were taken.
+void CFixtureDmxList::Exchange(const Places& fixtures, Values& values)
+{
+    Values before(values.size());
+    int missing = fixtures.size();
+    bool isRemoving = false;
+    for (auto entry = entries_.begin(); missing > 0 && entry != entries_.end(); ++entry) {
+        const auto found = fixtures.find(entry->GetFixture());
+        if (found == fixtures.end()) continue;
+        --missing;
+        std::optional<CFixtureDmx>& value = values[static_cast<size_t>(*found)];
+        before[static_cast<size_t>(*found)] = *entry;
+        isRemoving |= !value;
+        // What leaves is marked by having no fixture.
+        *entry = value ? *std::exchange(value, std::nullopt) : CFixtureDmx();
+        if (entry->GetFixture()) entry->UpdateOutput();
+    }
+    if (isRemoving) {
+        const auto isLeaving = [](const CFixtureDmx& entry) { return !entry.GetFixture(); };
+        entries_.erase(std::remove_if(entries_.begin(), entries_.end(), isLeaving), entries_.end());
+    }
+    for (std::optional<CFixtureDmx>& value : values) {
+        if (!value) continue;
+        entries_.append(*value);
+        entries_.last().UpdateOutput();
+    }
+    values = std::move(before);
 }

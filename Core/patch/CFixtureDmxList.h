@@ -3,6 +3,11 @@
 
 #include "Core/patch/CFixtureDmx.h"
 
+#include <QHash>
+
+#include <optional>
+#include <vector>
+
 class CFixtureDmxList
 {
 public:
@@ -21,6 +26,10 @@ public:
     void SetFixtureDmx(const CFixtureDmx& values);
     // The same without a search, for values of the fixture whose entry has this index.
     void Replace(int index, CFixtureDmx values) { entries_[index] = std::move(values); }
+    // For a fixture that has no entry yet.
+    void Append(CFixtureDmx values) { entries_.append(std::move(values)); }
+
+    void Remove(const CORVFixture* fixture);
 
     // These change the fixture's entry; one that is missing starts with all levels at 0 and the dimmers open.
     void SetFixtureValue(CORVFixture* fixture, int channel, uchar level);
@@ -30,6 +39,14 @@ public:
 
     // The fixture's entry, made when it is missing.
     CFixtureDmx& EntryOf(CORVFixture* fixture);
+
+    // For many fixtures at once, numbered from 0 on. Both go through the list only once. An empty value stands for no
+    // entry.
+    using Places = QHash<const CORVFixture*, int>;
+    using Values = std::vector<std::optional<CFixtureDmx>>;
+    Values ValuesOf(const Places& fixtures) const;
+    // Gives the fixtures these values and takes those that they had: done twice, the list is as before.
+    void Exchange(const Places& fixtures, Values& values);
 
 private:
     QVector<CFixtureDmx> entries_;

@@ -49,7 +49,9 @@ CORVFixture::CORVFixture(CZFLFixture* libraryFixture) : libraryFixture_(libraryF
         ownedBeams_.push_back(std::make_unique<CORVFixtureBeam>(this, &libraryFixture->GetBeam(i), i));
         beams_.append(ownedBeams_.back().get());
     }
-    live_.SetFixture(this);
+    dark_.SetFixture(this);
+    dark_.UpdateBeamColor();
+    live_ = dark_;
     outMode_.SetFixture(this);
 }
 
@@ -153,15 +155,9 @@ CZFLPreset* CORVFixture::GetCurrentPreset(const CDmxAddr& address) const
     return selector ? channel->GetPresetByValue(level, GetDmxValue(selector)) : channel->GetPresetByValue(level);
 }
 
-void CORVFixture::OpenBeam(int index)
+void CORVFixture::OpenBeam(int beam)
 {
-    CORVFixtureBeam& beam = *GetBeam(index);
-    if (!beam.GetDimmerChannel()) beam.SetDimmer(CFixtureDmx::kFullDimmer);
-    for (const auto& [channel, level] : levelsOfOpenBeam(libraryFixture_->GetBeam(index)))
-        SetDmxValue(channel->GetIndex(), level);
-    // A lamp of white, amber or UV emitters shines with those, and filters that let nothing through open.
-    const bool isDark = live_.GetOutputColor(index) == Qt::black;
-    if (beam.HasColor() && (isDark || !libraryFixture_->GetBeam(index).MixesColor())) beam.SetColor(Qt::white);
+    live_.OpenBeam(beam);
 }
 
 void CORVFixture::SetOutModeValue(int channel, short level)

@@ -94,6 +94,8 @@ public:
     const CFixtureDmx& GetDmx() const { return live_; }
     CFixtureDmx& GetDmx() { return live_; }
     void SetDmx(const CFixtureDmx& values) { live_ = values; }
+    // What a step sets that has no values for the fixture: all levels are 0.
+    const CFixtureDmx& GetDarkDmx() const { return dark_; }
     // The live output levels, one a channel.
     const uchar* GetDmxData() const { return live_.GetOutputData(); }
     uchar GetDmxValue(int channel) const { return live_.GetOutputValue(channel); }
@@ -107,7 +109,6 @@ public:
     void SetDmxFromUniverse(const CDmxUniverses& levels);
     // The library preset that the live level at the address selects, null when none covers it.
     CZFLPreset* GetCurrentPreset(const CDmxAddr& address) const;
-    // Sets the beam's dimmer, shutter, iris and colours so that light comes out.
     void OpenBeam(int beam);
 
     // Out mode: levels that the Live tab lays over the scene, and the dimmers of beams that have no channel for it.
@@ -151,6 +152,7 @@ private:
     std::vector<std::unique_ptr<CORVFixtureBeam>> ownedBeams_;
     QList<CORVFixtureBeam*> beams_;
     QList<CPatchChannel*> outModeChannels_;
+    CFixtureDmx dark_;
     CFixtureDmx live_;
     CFixtureDmx outMode_;
 };

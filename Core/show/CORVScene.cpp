@@ -13,7 +13,7 @@
 
 #include <algorithm>
 #include <tuple>
-#include <unordered_map>
+#include <utility>
 
 namespace {
 
@@ -76,38 +76,38 @@ void CORVScene::Copy(const CORVScene& other)
     currentStep_ = GetStep(0);
 }
 
-CORVStep* CORVScene::Keep(std::unique_ptr<CORVStep> step)
-{
-    keptSteps_.push_back(std::move(step));
-    return keptSteps_.back().get();
-}
-
 CORVStep* CORVScene::InsertStep(bool copyLast)
 {
     const bool copies = copyLast && steps_.size() >= 2;
-    CORVStep* step = Keep(copies ? std::make_unique<CORVStep>(*steps_.last()) : std::make_unique<CORVStep>(this));
-    InsertStep(step, -1);
-    return step;
+    const auto step = copies ? std::make_shared<CORVStep>(*steps_.last()) : std::make_shared<CORVStep>(this);
+    InsertStep(step.get(), -1);
+    return step.get();
 }
 
 void CORVScene::InsertStep(CORVStep* step, int index)
 {
-    if (!steps_.contains(step)) steps_.insert(index < 0 ? steps_.size() : std::min(index, steps_.size()), step);
+    if (!steps_.contains(step)) {
+        const int place = index < 0 ? steps_.size() : std::min(index, steps_.size());
+        steps_.insert(place, step);
+        ownedSteps_.insert(ownedSteps_.begin() + place, step->shared_from_this());
+    }
     step->SetScene(this);
     currentStep_ = step;
 }
 
-void CORVScene::DeleteStep(CORVStep* step)
+std::shared_ptr<CORVStep> CORVScene::DeleteStep(CORVStep* step)
 {
     const int index = steps_.indexOf(step);
-    if (index < 0) return;
+    if (index < 0) return nullptr;
+    std::shared_ptr<CORVStep> leaving = std::move(ownedSteps_[static_cast<size_t>(index)]);
+    ownedSteps_.erase(ownedSteps_.begin() + index);
     steps_.removeAt(index);
     step->SetScene(nullptr);
-    if (step != currentStep_) return;
-    if (steps_.size() >= 2)
-        SetCurrentStep(steps_.at(std::min(index, steps_.size() - 1)));
-    else
+    if (step == currentStep_) {
         currentStep_ = nullptr;
+        if (steps_.size() >= 2) SetCurrentStep(steps_.at(std::min(index, steps_.size() - 1)));
+    }
+    return leaving;
 }
 
 void CORVScene::DeleteAllStep()
@@ -115,28 +115,22 @@ void CORVScene::DeleteAllStep()
     for (CORVStep* step : qAsConst(steps_))
         step->SetScene(nullptr);
     steps_.clear();
+    ownedSteps_.clear();
     currentStep_ = nullptr;
 }
 
 void CORVScene::AppendSteps(CORVStepList steps)
 {
-    for (std::unique_ptr<CORVStep>& step : steps) {
+    for (std::shared_ptr<CORVStep>& step : steps) {
         step->SetScene(this);
-        steps_.append(Keep(std::move(step)));
+        steps_.append(step.get());
+        ownedSteps_.push_back(std::move(step));
     }
 }
 
 void CORVScene::OptimizeSteps(uchar tolerance)
 {
-    std::unordered_map<const CORVStep*, std::unique_ptr<CORVStep>> owned;
-    for (std::unique_ptr<CORVStep>& step : keptSteps_) {
-        const CORVStep* key = step.get();
-        owned[key] = std::move(step);
-    }
-    CORVStepList steps;
-    for (const CORVStep* step : qAsConst(steps_))
-        steps.push_back(std::move(owned[step]));
-    keptSteps_.clear();
+    CORVStepList steps = std::exchange(ownedSteps_, {});
     steps_.clear();
     currentStep_ = nullptr;
     AppendSteps(mergeSimilarSteps(std::move(steps), tolerance));
@@ -379,14 +373,15 @@ bool CORVScene::ReadStepXml(const std::vector<std::string_view>& elements, const
 {
     bool isWhole = true;
     for (const std::string_view element : elements) {
-        auto step = std::make_unique<CORVStep>(this);
+        auto step = std::make_shared<CORVStep>(this);
         if (!StepReader(*step, show).read(element)) {
             isWhole = false;
             continue;
         }
         if (step->GetTotalTicks() == 0) step->SetWaitTime(ORVTime(1));
-        steps_.append(Keep(std::move(step)));
-        currentStep_ = steps_.last();
+        currentStep_ = step.get();
+        steps_.append(currentStep_);
+        ownedSteps_.push_back(std::move(step));
     }
     return isWhole;
 }

@@ -1,7 +1,6 @@
 // A scene of the show: named steps in play order, what starts the scene, and where it stands while it plays. The
 // playback tick calls GetLiveDmxData once every 40 ms; the views edit the same object. Everything happens with the
-// playback mutex held. A scene owns every step that was ever given to it until its own end, so that undo can bring back
-// a deleted one.
+// playback mutex held.
 #pragma once
 
 #include "Core/patch/CDmxUniverses.h"
@@ -51,17 +50,16 @@ public:
     // Takes over steps, name, loops and triggers; place, colour, MIDI and remote trigger stay.
     void Copy(const CORVScene& other);
 
-    // Owns the step from now on, without playing it.
-    CORVStep* Keep(std::unique_ptr<CORVStep> step);
     // Appends a new step and makes it current. It copies the last step when asked to and there are at least two.
     CORVStep* InsertStep(bool copyLast);
-    // Puts a kept step at the index, or at the end for a negative one, and makes it current. A step is there only once.
+    // Puts a step that somebody holds at the index, or at the end for a negative one, and makes it current. A step is
+    // there only once.
     void InsertStep(CORVStep* step, int index);
-    // Removes the step from the list; the scene still owns it.
-    void DeleteStep(CORVStep* step);
+    // Takes the step out and returns it; null if it isn't there. It lives for as long as somebody holds it.
+    std::shared_ptr<CORVStep> DeleteStep(CORVStep* step);
     void DeleteAllStep();
     void AppendSteps(CORVStepList steps);
-    // Merges similar steps and frees what is merged away: for a scene that no view and no command knows.
+    // Merges similar steps: for a scene that no view and no command knows.
     void OptimizeSteps(uchar tolerance);
 
     // Null outside the list.
@@ -155,8 +153,8 @@ private:
     QString timeTriggerText() const;
     QString portText() const;
 
-    CORVStepList keptSteps_;
     QList<CORVStep*> steps_;
+    CORVStepList ownedSteps_; // the same ones
     CORVStep* currentStep_ = nullptr;
 
     CDmxUniverses liveLevels_;

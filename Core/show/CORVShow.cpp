@@ -62,7 +62,7 @@ struct CORVShow::RemovedUniverse
     CDmxPatch::Channels channels;
     std::vector<uchar> levels;
     std::vector<uchar> outModeLevels;
-    std::unordered_map<const CORVStep*, std::vector<uchar>> stepLevels;
+    std::unordered_map<std::shared_ptr<const CORVStep>, std::vector<uchar>> stepLevels;
 };
 
 CORVShow::CORVShow()
@@ -143,6 +143,27 @@ void CORVShow::ChangeAddress(CORVFixture* fixture, const CDmxAddr& address)
     setPatchOwner(*fixture, fixture);
     std::stable_sort(fixtures_.begin(), fixtures_.end(),
                      [](const CORVFixture* a, const CORVFixture* b) { return a->GetAddress() < b->GetAddress(); });
+}
+
+std::vector<CORVShow::StepLevel> CORVShow::ClearFreeLevelsUnder(const CORVFixture& fixture)
+{
+    std::vector<StepLevel> lit;
+    for (const CORVScene* scene : qAsConst(scenes_))
+        for (CORVStep* step : scene->GetSteps())
+            for (int i = 0; i < fixture.GetNbChannel(); ++i) {
+                const CDmxAddr address = fixture.GetAddress() + i;
+                const uchar level = qAsConst(*step).GetLevels().GetValue(address);
+                if (level == 0) continue;
+                lit.push_back({step, address, level});
+                step->GetLevels().SetValue(address, 0);
+            }
+    return lit;
+}
+
+void CORVShow::RestoreFreeLevels(const std::vector<StepLevel>& levels)
+{
+    for (const StepLevel& lit : levels)
+        lit.step->GetLevels().SetValue(lit.address, lit.level);
 }
 
 void CORVShow::setPatchOwner(const CORVFixture& fixture, CORVFixture* owner)
@@ -230,6 +251,21 @@ void CORVShow::SetOutMode(CPatchChannel* channel, int outMode)
         AddOutModeChannel(channel);
 }
 
+uint CORVShow::HashOutModes() const
+{
+    uint hash = 0;
+    for (int universe = 0; universe < outModeLevels_.GetCount(); ++universe)
+        hash = qHashBits(outModeLevels_.GetUniverse(universe), kChannels, hash);
+    for (const CPatchChannel* channel : outModeChannels_)
+        hash = qHash(qMakePair(channel->address.GetIndex(), channel->outMode), hash);
+    for (const CORVFixture* fixture : fixtures_) {
+        hash = qHashBits(fixture->GetOutModeDmx().GetOutputData(), static_cast<size_t>(fixture->GetNbChannel()), hash);
+        for (int i = 0; i < fixture->GetNbChannel(); ++i)
+            hash = qHash(fixture->GetPatchChannel(i)->outMode, hash);
+    }
+    return hash;
+}
+
 // --- Universes ---
 
 void CORVShow::SetNbUnivers(int count)
@@ -241,11 +277,11 @@ void CORVShow::SetNbUnivers(int count)
         patch_.InsertUniverse(GetNbUnivers());
 }
 
-CORVShow::RemovedUniverse* CORVShow::DeleteUnivers(int universe)
+std::shared_ptr<CORVShow::RemovedUniverse> CORVShow::DeleteUnivers(int universe)
 {
     if (universe < 0 || universe >= GetNbUnivers() || GetNbUnivers() == 1) return nullptr;
 
-    auto removed = std::make_unique<RemovedUniverse>();
+    auto removed = std::make_shared<RemovedUniverse>();
     removed->universe = universe;
     // Also a fixture that begins in the universe before and reaches into this one.
     for (int i = 0; i < kChannels; ++i)
@@ -264,28 +300,23 @@ CORVShow::RemovedUniverse* CORVShow::DeleteUnivers(int universe)
     removed->outModeLevels = outModeLevels_.RemoveUniverse(universe);
     // Also those of scenes outside the list, such as the steps on the clipboard.
     for (CORVStep* step : stepsOf(keptScenes_))
-        removed->stepLevels[step] = step->GetLevels().RemoveUniverse(universe);
-    return keep(removedUniverses_, std::move(removed));
+        removed->stepLevels[step->shared_from_this()] = step->GetLevels().RemoveUniverse(universe);
+    return removed;
 }
 
-void CORVShow::RestoreUnivers(RemovedUniverse* removed)
+void CORVShow::RestoreUnivers(std::shared_ptr<RemovedUniverse> removed)
 {
-    const auto isRemoved = [removed](const auto& universe) { return universe.get() == removed; };
-    const auto found = std::find_if(removedUniverses_.begin(), removedUniverses_.end(), isRemoved);
-    if (found == removedUniverses_.end()) return;
-    const std::unique_ptr<RemovedUniverse> returning = std::move(*found);
-    removedUniverses_.erase(found);
-
-    const int universe = returning->universe;
+    if (!removed) return;
+    const int universe = removed->universe;
     moveFixturesFrom(universe, 1);
-    for (const auto& channel : returning->channels)
+    for (const auto& channel : removed->channels)
         if (channel->outMode != CPatchChannel::NoOutMode) outModeChannels_.append(channel.get());
-    patch_.InsertUniverse(universe, std::move(returning->channels));
-    levels_.InsertUniverse(universe, returning->levels);
-    outModeLevels_.InsertUniverse(universe, returning->outModeLevels);
+    patch_.InsertUniverse(universe, std::move(removed->channels));
+    levels_.InsertUniverse(universe, removed->levels);
+    outModeLevels_.InsertUniverse(universe, removed->outModeLevels);
     for (CORVStep* step : stepsOf(keptScenes_))
-        step->GetLevels().InsertUniverse(universe, returning->stepLevels[step]);
-    for (CORVFixture* fixture : qAsConst(returning->fixtures))
+        step->GetLevels().InsertUniverse(universe, removed->stepLevels[step->shared_from_this()]);
+    for (CORVFixture* fixture : qAsConst(removed->fixtures))
         InsertFixture(fixture);
 }
 
@@ -382,40 +413,66 @@ void CORVShow::SetCurrentScene(CORVScene* scene)
 
     scene->GetLiveLevels().Resize(GetNbUnivers());
     scene->ClearCurrentTime();
-    if (CORVStep* first = scene->GetStep(0)) SelectStep(first, false);
+    if (CORVStep* first = scene->GetStep(0))
+        SelectSteps({first});
+    else
+        HoldSelectedStep();
     // The scene starts from what is being put out, not from its own first levels.
     scene->GetLiveLevels().SetFromBuffers(frame_);
+}
+
+void CORVShow::SelectSteps(const QList<CORVStep*>& steps)
+{
+    selectedSteps_ = steps;
+    if (currentScene_ && !steps.isEmpty()) currentScene_->SetCurrentStep(steps.last());
+    HoldSelectedStep();
 }
 
 void CORVShow::SelectStep(CORVStep* step, bool add)
 {
     if (!add) selectedSteps_.clear();
     if (!step) return;
-    selectedSteps_.append(step);
-    if (currentScene_) currentScene_->SetCurrentStep(step);
+    QList<CORVStep*> steps = selectedSteps_;
+    steps.removeOne(step);
+    SelectSteps(steps << step);
+}
+
+void CORVShow::HoldSelectedStep()
+{
+    keepStepSelected();
+    if (playing_) return;
+    CORVStep* step = selectedSteps_.isEmpty() ? nullptr : selectedSteps_.last();
+    if (step && currentScene_->GetCurrentStep() != step) currentScene_->SetCurrentStep(step);
     LoadStep(step);
 }
 
-void CORVShow::UnselectDeletedSteps()
+// Steps leave with an undo command, or by the choice of another scene.
+void CORVShow::keepStepSelected()
 {
-    const auto isDeleted = [](const CORVStep* step) { return !step->GetScene(); };
-    const auto deleted = std::remove_if(selectedSteps_.begin(), selectedSteps_.end(), isDeleted);
-    if (deleted == selectedSteps_.end()) return;
-    selectedSteps_.erase(deleted, selectedSteps_.end());
-    if (!selectedSteps_.isEmpty()) return;
-    SelectStep(currentScene_->GetCurrentStep() ? currentScene_->GetCurrentStep() : currentScene_->GetStep(0), false);
+    const auto isElsewhere = [this](const CORVStep* step) { return step->GetScene() != currentScene_; };
+    if (std::any_of(selectedSteps_.cbegin(), selectedSteps_.cend(), isElsewhere))
+        selectedSteps_.erase(std::remove_if(selectedSteps_.begin(), selectedSteps_.end(), isElsewhere),
+                             selectedSteps_.end());
+    if (!selectedSteps_.isEmpty() || !currentScene_) return;
+    CORVStep* current = currentScene_->GetCurrentStep();
+    if (CORVStep* step = current ? current : currentScene_->GetStep(0)) selectedSteps_.append(step);
 }
 
 void CORVShow::LoadStep(const CORVStep* step)
 {
+    static const CORVStep dark(nullptr);
+    if (!step) step = &dark;
     levels_ = step->GetLevels();
-    for (CORVFixture* fixture : qAsConst(fixtures_)) {
-        if (const CFixtureDmx* values = step->GetFixtureDmx().Find(fixture))
-            fixture->SetDmx(*values);
-        else
-            // All 0, unless the step lit these channels before the fixture came. Playing puts those levels out, too.
-            fixture->SetDmxFromUniverse(step->GetLevels());
-    }
+    for (CORVFixture* fixture : qAsConst(fixtures_))
+        fixture->SetDmx(fixture->GetDarkDmx());
+    for (const CFixtureDmx& values : step->GetFixtureDmx())
+        if (values.GetFixture()->IsPatched()) values.GetFixture()->SetDmx(values);
+}
+
+void CORVShow::Stop()
+{
+    playing_ = false;
+    HoldSelectedStep();
 }
 
 // --- Selection by keys ---

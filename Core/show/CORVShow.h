@@ -4,9 +4,10 @@
 //
 // Everything here is used with the playback mutex held (QORVTimerLocker).
 //
-// The show owns every object that was ever given to it with Keep until its own end, whether the object is part of it at
-// the moment or not. Taking something out only unlinks it, so undo commands, selections and steps never refer to an
-// object that is gone; undo commands own nothing.
+// The show owns every fixture, group and scene that was ever given to it with Keep until its own end, whether it is
+// part of the show at the moment or not. Taking one out only unlinks it, so undo commands, views and steps never refer
+// to an object that is gone. What takes much memory, steps above all, is held by the undo commands that can bring it
+// back, and goes with the last of them.
 #pragma once
 
 #include "Core/file/ShowSnapshot.h"
@@ -72,6 +73,16 @@ public:
     bool DeleteFixture(const CDmxAddr& address);
     // The caller has checked that the channels there are free.
     void ChangeAddress(CORVFixture* fixture, const CDmxAddr& address);
+    // In all steps, what is lit on free channels goes out where the fixture stands now; it would shine through where
+    // the fixture has no values, and stay behind when it leaves. Returns what was lit, for RestoreFreeLevels.
+    struct StepLevel
+    {
+        CORVStep* step;
+        CDmxAddr address;
+        uchar level;
+    };
+    std::vector<StepLevel> ClearFreeLevelsUnder(const CORVFixture& fixture);
+    static void RestoreFreeLevels(const std::vector<StepLevel>& levels);
     // Lookups return null when there is nothing.
     CORVFixture* GetFixtureByAddress(const CDmxAddr& address) const;
     CORVFixture* GetFixtureByIndex(int index) const { return fixtures_.value(index); }
@@ -102,6 +113,8 @@ public:
     // Levels of the free channels.
     const CDmxUniverses& GetLevels() const { return levels_; }
     const CDmxUniverses& GetOutModeLevels() const { return outModeLevels_; }
+    // Tells whether any out mode or out-mode level has changed.
+    uint HashOutModes() const;
     // Sets the show's own out-mode level, also where a fixture covers the address.
     void SetFreeOutModeValue(const CDmxAddr& address, uchar level) { outModeLevels_.SetValue(address, level); }
 
@@ -110,11 +123,10 @@ public:
     // Adds free universes at the end up to the number; never removes one.
     void SetNbUnivers(int count);
     // Takes out a universe, counted from 0, with everything on it: its fixtures, the settings of its free channels and
-    // their levels in the show and in every step. What lies behind moves down by one universe. The result can be given
-    // to RestoreUnivers once; the show owns it.
+    // their levels in the show and in every step. What lies behind moves down by one universe. Null for the only one.
     struct RemovedUniverse;
-    RemovedUniverse* DeleteUnivers(int universe);
-    void RestoreUnivers(RemovedUniverse* removed);
+    std::shared_ptr<RemovedUniverse> DeleteUnivers(int universe);
+    void RestoreUnivers(std::shared_ptr<RemovedUniverse> removed);
 
     // Scenes.
     // Appends a new scene and makes it current, without loading anything.
@@ -141,12 +153,18 @@ public:
 
     // Steps of the current scene.
     const QList<CORVStep*>& GetSelectedSteps() const { return selectedSteps_; }
+    // The last one becomes the scene's current step.
+    void SelectSteps(const QList<CORVStep*>& steps);
     // No step and no adding empties the selection.
     void SelectStep(CORVStep* step, bool add);
-    // Drops deleted steps from the selection. If none is left, selects the current step.
-    void UnselectDeletedSteps();
-    // The live levels become the step's.
+    // Makes true what everybody relies on: a step is selected if the current scene has one, and unless a scene plays,
+    // the fixtures and the free channels hold the step that was selected last. Whatever could break this calls it: a
+    // selection, every undo command, the end of playing, and whoever has shown something else on the fixtures.
+    void HoldSelectedStep();
+    // The live levels become the step's, or dark without one.
     void LoadStep(const CORVStep* step);
+    // Whether changes by hand go into the selected steps.
+    bool IsRecording() const { return !playing_ && (mode_ == Setup || mode_ == Editor); }
 
     // What the pressed keys select: everything whose shortcut contains the text. Null when there is nothing.
     CPatchChannel* SelectChannelsByShortcut(const QString& keyText);
@@ -166,7 +184,7 @@ public:
     int GetMode() const { return mode_; }
     void SetMode(int mode) { mode_ = mode; }
     void Play() { playing_ = true; }
-    void Stop() { playing_ = false; }
+    void Stop();
     bool IsPlaying() const { return playing_; }
     bool IsPlayCycle() const { return config_.playCycle; }
     void SetPlayCycle(bool playCycle) { config_.playCycle = playCycle; }
@@ -197,6 +215,7 @@ private:
     // Makes `owner` the owner of the fixture's channels in the patch; null frees them.
     void setPatchOwner(const CORVFixture& fixture, CORVFixture* owner);
     void moveFixturesFrom(int universe, int offset);
+    void keepStepSelected();
 
     // The parts of Process, in CORVShowPlayback.cpp.
     void outputEditedLevels();
@@ -230,7 +249,6 @@ private:
     std::vector<std::unique_ptr<CORVFixture>> keptFixtures_;
     std::vector<std::unique_ptr<CORVFixtureGroup>> keptGroups_;
     std::vector<std::unique_ptr<CORVScene>> keptScenes_;
-    std::vector<std::unique_ptr<RemovedUniverse>> removedUniverses_;
     CDmxPatch patch_;
 
     // What is part of it now.

@@ -60,13 +60,10 @@ void CORVStep::SetDmxValue(const CDmxAddr& address, uchar level, CORVFixture* fi
         levels_.SetValue(address, level);
 }
 
-CFixtureDmx CORVStep::GetFixtureDmx(CORVFixture* fixture) const
+const CFixtureDmx& CORVStep::GetFixtureDmx(const CORVFixture* fixture) const
 {
-    if (const CFixtureDmx* own = fixtures_.Find(fixture)) return *own;
-    CFixtureDmx values(fixture);
-    values.SetValuesFrom(levels_, fixture->GetAddress());
-    values.UpdateBeamColor();
-    return values;
+    const CFixtureDmx* own = fixtures_.Find(fixture);
+    return own ? *own : fixture->GetDarkDmx();
 }
 
 void CORVStep::SetFixtureValues(CORVFixture* fixture, const uchar* levels, int count)
@@ -108,7 +105,7 @@ CORVStepList mergeSimilarSteps(CORVStepList steps, uchar tolerance)
         merged.back()->SetFadeTime(fade);
         merged.back()->SetWaitTime(wait);
     };
-    for (std::unique_ptr<CORVStep>& step : steps) {
+    for (std::shared_ptr<CORVStep>& step : steps) {
         step->GetDmxData(levels);
         if (!merged.empty() && levels.IsSimilar(keptLevels, 0)) {
             wait = wait.addTicks(step->GetTotalTicks());

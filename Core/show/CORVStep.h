@@ -1,6 +1,6 @@
 // One timed state of a scene: how long its levels take to fade in and how long they hold, the levels of free channels
-// and the values of the fixtures it sets. Belongs to a scene, which plays it; guarded with the show by the playback
-// mutex.
+// and the values of the fixtures it sets. Belongs to the scene that plays it and to the undo commands that can bring it
+// back; guarded with the show by the playback mutex.
 #pragma once
 
 #include "Core/patch/CDmxUniverses.h"
@@ -26,7 +26,7 @@ struct CORVStepParam
     }
 };
 
-class CORVStep
+class CORVStep : public std::enable_shared_from_this<CORVStep>
 {
 public:
     static constexpr int kDefaultWaitTicks = 25;
@@ -50,14 +50,14 @@ public:
 
     const CFixtureDmxList& GetFixtureDmx() const { return fixtures_; }
     CFixtureDmxList& GetFixtureDmx() { return fixtures_; }
-    // The fixture's values. One that was patched after the step was made takes over the levels of its channels.
-    CFixtureDmx GetFixtureDmx(CORVFixture* fixture) const;
+    // The fixture's values; dark if the step has none.
+    const CFixtureDmx& GetFixtureDmx(const CORVFixture* fixture) const;
     void SetFixtureDmx(const CFixtureDmx& values) { fixtures_.SetFixtureDmx(values); }
     void SetFixtureDmxList(const CFixtureDmxList& values) { fixtures_ = values; }
     // One level a channel of the fixture, and one beam's dimmer out of other values.
     void SetFixtureValues(CORVFixture* fixture, const uchar* levels, int count);
     void SetFixtureDimmer(const CFixtureDmx& values, int beam);
-    // Levels of the channels that belong to no fixture.
+    // Levels of the channels that belong to no fixture; 0 where one stands.
     const CDmxUniverses& GetLevels() const { return levels_; }
     CDmxUniverses& GetLevels() { return levels_; }
 
@@ -92,7 +92,7 @@ private:
     CORVScene* scene_;
 };
 
-using CORVStepList = std::vector<std::unique_ptr<CORVStep>>;
+using CORVStepList = std::vector<std::shared_ptr<CORVStep>>;
 
 // Merges runs of steps whose levels are equal, or differ by no more than the tolerance, into the first step of the run:
 // equal ones prolong its wait, similar ones its fade. The others are freed.

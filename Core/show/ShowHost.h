@@ -5,6 +5,7 @@
 #include <QString>
 
 class CORVShow;
+class QUndoStack;
 
 class ShowHost
 {
@@ -17,6 +18,8 @@ public:
 
     // Null before the first show.
     virtual CORVShow* currentShow() const = 0;
+    // Where the edits of the show are pushed.
+    virtual QUndoStack* undoStack() const = 0;
 
     // After a change of fixtures or universes, and after one of scenes or steps.
     virtual void refreshAll() = 0;

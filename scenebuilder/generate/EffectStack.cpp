@@ -56,15 +56,5 @@ void EffectStack::withdrawPreview() const
 void EffectStack::restoreFixtures()
 {
     const EffectLocker locker("EffectStack::restoreFixtures ");
-    restoreFixtures(theApp()->currentShow()->GetFixtures());
-}
-
-void EffectStack::restoreFixtures(const QList<CORVFixture*>& fixtures)
-{
-    const EffectLocker locker("EffectStack::restoreFixtures ");
-    const CORVShow& show = *theApp()->currentShow();
-    if (show.GetSelectedSteps().isEmpty()) return;
-    const CORVStep& step = *show.GetSelectedSteps().constLast();
-    for (CORVFixture* fixture : fixtures)
-        fixture->SetDmx(step.GetFixtureDmx(fixture));
+    theApp()->currentShow()->HoldSelectedStep();
 }

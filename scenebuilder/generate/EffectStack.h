@@ -28,9 +28,7 @@ public:
 
     // Takes the effects out of the live values until the next tick, so that those can be recorded.
     void withdrawPreview() const;
-    // Gives all fixtures the values of the last selected step, if there is one.
     static void restoreFixtures();
-    static void restoreFixtures(const QList<CORVFixture*>& fixtures);
 
 private:
     QList<EffectLayer*> layers_;

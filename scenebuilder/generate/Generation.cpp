@@ -54,14 +54,14 @@ bool Generation::run(QWidget* parent, EffectStack& effects, int ticks)
 }
 
 // Merges as it goes: holding all steps first would take more time and memory than generating them.
-void Generation::append(std::unique_ptr<CORVStep> step)
+void Generation::append(std::shared_ptr<CORVStep> step)
 {
     if (tolerance_ == 0 || steps_.empty()) return steps_.push_back(std::move(step));
     CORVStepList lastTwo;
     lastTwo.push_back(std::move(steps_.back()));
     lastTwo.push_back(std::move(step));
     steps_.pop_back();
-    for (std::unique_ptr<CORVStep>& kept : mergeSimilarSteps(std::move(lastTwo), static_cast<uchar>(tolerance_)))
+    for (std::shared_ptr<CORVStep>& kept : mergeSimilarSteps(std::move(lastTwo), static_cast<uchar>(tolerance_)))
         steps_.push_back(std::move(kept));
 }
 

@@ -20,7 +20,7 @@ public:
     void commit();
 
 private:
-    void append(std::unique_ptr<CORVStep> step);
+    void append(std::shared_ptr<CORVStep> step);
 
     int tolerance_;
     std::unique_ptr<CORVScene> newScene_;

@@ -22,7 +22,7 @@ StepGenerator::StepGenerator(const CORVShow& show, const QList<EffectLayer*>& la
     }
 }
 
-std::unique_ptr<CORVStep> StepGenerator::generate(int tick, CORVScene* scene)
+std::shared_ptr<CORVStep> StepGenerator::generate(int tick, CORVScene* scene)
 {
     for (Player& player : players_)
         player.live = std::exchange(player.start.GetFixture()->GetDmx(), player.start);
@@ -34,7 +34,7 @@ std::unique_ptr<CORVStep> StepGenerator::generate(int tick, CORVScene* scene)
     for (Player& player : players_)
         values.Replace(player.entry, std::exchange(player.start.GetFixture()->GetDmx(), std::move(player.live)));
 
-    auto step = std::make_unique<CORVStep>(scene);
+    auto step = std::make_shared<CORVStep>(scene);
     step->SetWaitTime(ORVTime(0));
     step->SetFadeTime(ORVTime(1));
     step->SetFixtureDmxList(values);

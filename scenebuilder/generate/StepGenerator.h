@@ -16,7 +16,7 @@ public:
     static bool canGenerate(const CORVShow& show);
     StepGenerator(const CORVShow& show, const QList<EffectLayer*>& layers);
 
-    std::unique_ptr<CORVStep> generate(int tick, CORVScene* scene);
+    std::shared_ptr<CORVStep> generate(int tick, CORVScene* scene);
 
 private:
     QList<EffectLayer*> layers_;

@@ -1,7 +1,6 @@
 #include "scenebuilder/plan/PlanItem.h"
 
-#include "app/MainWindowInterface.h"
-#include "app/ORV.h"
+#include "app/ShowEdit.h"
 #include "scenebuilder/plan/QViewScene2D.h"
 
 #include <QPainter>
@@ -19,5 +18,5 @@ void PlanItem::beginPainting(QPainter& painter) const
 
 void PlanItem::markShowModified()
 {
-    if (MainWindowInterface* window = theApp()->mainWindow()) window->setModified(true);
+    ::markShowModified();
 }

@@ -5,6 +5,7 @@
 #include "Core/show/ShowHost.h"
 
 #include <QStringList>
+#include <QUndoStack>
 
 class TestHost : public ShowHost
 {
@@ -12,6 +13,7 @@ public:
     explicit TestHost(CORVShow* currentShow = nullptr) : show(currentShow) { setInstance(this); }
 
     CORVShow* currentShow() const override { return show; }
+    QUndoStack* undoStack() const override { return &stack; }
     void refreshAll() override { ++refreshes; }
     void refreshView() override { ++refreshes; }
     void warn(const QString&, const QString& text) override { warnings.append(text); }
@@ -26,6 +28,7 @@ public:
     void setDebugLine(int, const QString&, double) override {}
 
     CORVShow* show;
+    mutable QUndoStack stack;
     QString folder;
     int refreshes = 0;
     QStringList warnings;

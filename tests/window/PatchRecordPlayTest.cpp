@@ -4,6 +4,7 @@
 #include "tests/app/SimulatedBuses.h"
 #include "tests/window/RandomUser.h"
 #include "tests/window/WindowUserTest.h"
+#include "views/channels/QViewChannel.h"
 #include "views/editor/QSceneItemModel.h"
 #include "widgets/patch/QControlPatchList.h"
 #include "widgets/patch/QFixtureTreeModel.h"
@@ -215,6 +216,10 @@ TEST_F(PatchRecordPlayTest, SurvivesARandomUserWhileTheTickRuns)
             user.clickOrDrag(widget, widget->mapFrom(window.get(), at));
         }
         settle();
+        window->findChild<QViewChannel*>()->finishChange();
+        user.checkRules();
+        if (round % 100 == 99) user.goBackAndForth();
+        if (HasFailure()) FAIL() << "in round " << round;
     }
 }
 

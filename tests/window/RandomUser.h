@@ -4,13 +4,16 @@
 #pragma once
 
 #include "Core/show/QORVTimerLocker.h"
+#include "app/MainWindowInterface.h"
 #include "app/ORV.h"
+#include "tests/Core/ShowRules.h"
 #include "tests/widgets/MouseHelp.h"
 
 #include <QAction>
 #include <QPointer>
 #include <QTest>
 #include <QTimer>
+#include <QUndoStack>
 
 #include <atomic>
 #include <random>
@@ -26,6 +29,7 @@ public:
             if (QWidget* open = QApplication::activeModalWidget()) QTest::keyClick(open, Qt::Key_Escape);
         });
         closer_.start(10);
+        QObject::connect(theApp(), &ORV::showAboutToChange, &closer_, [this] { seen_ = {}; });
     }
     ~RandomUser()
     {
@@ -64,7 +68,56 @@ public:
         }
     }
 
+    // What holds after every action, once it is recorded.
+    void checkRules()
+    {
+        const QORVTimerLocker locker("RandomUser::checkRules ");
+        const CORVShow& show = *theApp()->currentShow();
+        ShowRules::expectSelectedStepHeld(show);
+        ShowRules::expectNoLevelsUnderFixtures(show);
+
+        QByteArray file;
+        show.SaveFile(file);
+        const bool isModified = theApp()->mainWindow()->asWidget()->isWindowModified();
+        if (!isModified && seen_.unmodifiedFile.isEmpty()) seen_.unmodifiedFile = file;
+        if (!isModified) {
+            EXPECT_EQ(file.toStdString(), seen_.unmodifiedFile.toStdString()) << "a change was missed";
+        }
+        if (file == seen_.file) {
+            EXPECT_LE(isModified, seen_.isModified) << "nothing has changed";
+        } else {
+            ShowRules::expectSameAfterOpening(show, file);
+        }
+        seen_.file = file;
+        seen_.isModified = isModified;
+    }
+
+    // Undo to the start and redo to the end give the same show.
+    void goBackAndForth()
+    {
+        const auto file = [] {
+            const QORVTimerLocker locker("RandomUser::goBackAndForth ");
+            QByteArray file;
+            theApp()->currentShow()->SaveFile(file);
+            return file.toStdString();
+        };
+        QUndoStack& stack = *theApp()->undoStack();
+        const int index = stack.index();
+        const std::string before = file();
+        act([&] { stack.setIndex(0); });
+        act([&] { stack.setIndex(index); });
+        EXPECT_EQ(file(), before);
+    }
+
 private:
+    // Of the present show, after the last action.
+    struct Seen
+    {
+        QByteArray file;
+        QByteArray unmodifiedFile;
+        bool isModified = false;
+    };
+
     static void pause() { std::this_thread::sleep_for(std::chrono::microseconds(300)); }
 
     void play()
@@ -83,6 +136,7 @@ private:
             pause();
     }
 
+    Seen seen_;
     std::mt19937 random_{unsigned(qEnvironmentVariableIntValue("CORVANE_SEED"))};
     QTimer closer_;
     std::atomic<bool> done_{false};

@@ -222,6 +222,9 @@ TEST_F(SceneBuilder, SurvivesARandomUserWhileTheTickRuns)
             user.clickOrDrag(widget, widget->mapFrom(builder, at));
         }
         QCoreApplication::processEvents();
+        // The preview of effects is on the fixtures, but in no step.
+        if (!action("Cancel").isEnabled()) user.checkRules();
+        if (HasFailure()) FAIL() << "in round " << round;
     }
 }
 

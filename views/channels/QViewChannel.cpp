@@ -1,11 +1,11 @@
 #include "views/channels/QViewChannel.h"
 
-#include "Core/commands/steps/ChangeDmxLevelCommand.h"
 #include "Core/library/CZFLFixture.h"
 #include "Core/show/CORVShow.h"
 #include "Core/show/QORVTimerLocker.h"
 #include "app/MainWindowInterface.h"
 #include "app/ORV.h"
+#include "app/ShowEdit.h"
 #include "support/QtTralex.h"
 #include "views/Margins.h"
 #include "widgets/faders/FaderBank.h"
@@ -42,33 +42,6 @@ bool isCtrlHeld()
 bool isShiftHeld()
 {
     return QApplication::keyboardModifiers() & Qt::ShiftModifier;
-}
-
-// Both recordings take the levels that were set last, whether they have been put out or not, and return false when
-// the step has them already. The level of a free channel is no part of the undo command and goes into the step at once.
-bool recordFreeChannel(const QControlChannel& fader, CORVStep& step)
-{
-    const CDmxAddr address = fader.channel()->address;
-    const uchar level = theApp()->currentShow()->GetLevels().GetValue(address);
-    if (step.GetLevels().GetValue(address) == level) return false;
-    step.SetDmxValue(address, level, nullptr);
-    return true;
-}
-
-bool recordFixture(const QControlChannel& fader, const CORVStep& step, CFixtureDmxList& values)
-{
-    CORVFixture* fixture = fader.fixture();
-    if (!values.Find(fixture)) values.SetFixtureDmx(step.GetFixtureDmx(fixture));
-    QList<int> channels{fixture->GetChannelAt(fader.channel()->address)};
-    for (const CZFLChannel* linked : fader.linkedChannels())
-        channels += linked->GetIndex();
-    bool isChanged = false;
-    for (const int channel : qAsConst(channels)) {
-        const uchar level = fixture->GetDmxValue(channel);
-        isChanged |= values.EntryOf(fixture).GetOutputValue(channel) != level;
-        values.SetFixtureValue(fixture, channel, level);
-    }
-    return isChanged;
 }
 
 } // namespace
@@ -178,6 +151,7 @@ void QViewChannel::releaseFaders()
     const QORVTimerLocker locker("QViewChannel::releaseFaders ");
     // While every selected fader is still bound to its channel.
     finishChange();
+    if (theApp()->currentShow()) gesture_.record();
     clearSelection();
     for (QControlChannel* fader : qAsConst(faders_))
         fader->setChannel(nullptr);
@@ -279,6 +253,7 @@ void QViewChannel::OnValueChanging(CORVFixture*, int address, uchar level)
 {
     const QORVTimerLocker locker("QViewChannel::OnValueChanging ");
     emit channelsChanged(true);
+    const OutModeEdit edit;
     const bool changesAll = isCtrlHeld() || isShiftHeld();
     const QList<QControlChannel*> changed = changesAll ? selection_ : QList{faders_[address - 1]};
     QList<CORVFixture*> fixtures;
@@ -296,7 +271,7 @@ void QViewChannel::setLevel(const QControlChannel* fader, uchar level)
     if (fader->mergeMode() != CPatchChannel::NoOutMode && theApp()->getCurrentTab() == LiveTab)
         show->SetOutModeValue(address, level);
     else
-        show->SetDmxValue(address, level);
+        gesture_.setFader(address, level);
 }
 
 // In the Live tab only faders with an out mode open a picker. The playing scene would take live values back at once.
@@ -304,25 +279,28 @@ void QViewChannel::OnColorChanging(CORVFixtureBeam* beam, const QColor& color)
 {
     const QORVTimerLocker locker("QViewChannel::OnColorChanging ");
     emit channelsChanged(true);
+    const OutModeEdit edit;
     if (theApp()->getCurrentTab() == LiveTab)
         beam->SetOutModeColor(color);
     else
-        beam->SetColor(color);
+        gesture_.setColor(*beam, color);
 }
 
 void QViewChannel::OnPanTiltChanging(CORVFixtureBeam* beam, const QPoint& position)
 {
     const QORVTimerLocker locker("QViewChannel::OnPanTiltChanging ");
     emit channelsChanged(true);
+    const OutModeEdit edit;
     if (theApp()->getCurrentTab() == LiveTab)
         beam->SetOutModePanTilt(position);
     else
-        beam->SetPanTilt(position);
+        gesture_.setPanTilt(*beam, position);
 }
 
 void QViewChannel::OnMergeModeChanging(CPatchChannel* channel, int mergeMode)
 {
     const QORVTimerLocker locker("QViewChannel::OnMergeModeChanging ");
+    const OutModeEdit edit;
     theApp()->currentShow()->SetOutMode(channel, mergeMode);
 }
 
@@ -338,20 +316,5 @@ void QViewChannel::OnValueChanged()
 {
     const QORVTimerLocker locker("QViewChannel::OnValueChanged ");
     emit channelsChanged(false);
-    const CORVShow* show = theApp()->currentShow();
-    // What a playing scene puts out at the moment must not get into its steps.
-    if (!show || show->IsPlaying() || (show->GetMode() != CORVShow::Setup && show->GetMode() != CORVShow::Editor))
-        return;
-
-    const QList<CORVStep*> steps = show->GetSelectedSteps();
-    QList<CFixtureDmxList> values;
-    bool isChanged = false;
-    for (CORVStep* step : steps) {
-        values.append(step->GetFixtureDmx());
-        for (const QControlChannel* fader : qAsConst(selection_))
-            isChanged |=
-                fader->fixture() ? recordFixture(*fader, *step, values.last()) : recordFreeChannel(*fader, *step);
-    }
-    // A click that only selects a fader ends here, too.
-    if (isChanged) theApp()->undoStack()->push(new ChangeDmxLevelCommand(steps, values));
+    if (theApp()->currentShow()) gesture_.record();
 }

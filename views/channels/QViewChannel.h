@@ -3,6 +3,8 @@
 // Built by the main window before any show exists; GUI thread.
 #pragma once
 
+#include "Core/commands/steps/LevelGesture.h"
+
 #include <QList>
 #include <QScrollArea>
 
@@ -73,6 +75,9 @@ private:
     void selectRange(const QControlChannel* from, const QControlChannel* to);
 
     void setLevel(const QControlChannel* fader, uchar level);
+
+    // What has been changed and not been recorded yet.
+    LevelGesture gesture_;
 
     QTabBar* universes_;
     QScrollAreaChannel* scrollArea_;

@@ -257,9 +257,13 @@ void QViewEditor::updateSceneList()
 void QViewEditor::selectSteps(const QList<CORVStep*>& steps)
 {
     const CORVScene* scene = currentShow()->GetCurrentScene();
+    if (!scene) return;
+    QHash<const CORVStep*, int> rowOf;
+    for (int row = 0; row < scene->GetNumberofStep(); ++row)
+        rowOf.insert(scene->GetStep(row), row);
     QList<int> rows;
     for (const CORVStep* step : steps)
-        if (step->GetScene() == scene) rows.append(scene->GetStepIndex(step));
+        if (rowOf.contains(step)) rows.append(rowOf.value(step));
     if (!rows.isEmpty()) stepList_->selectRows(rows);
 }
 
@@ -478,9 +482,7 @@ void QViewEditor::OnCurrentStepChanged()
     }
     const QORVTimerLocker locker("QViewEditor::OnCurrentStepChanged ");
     emit stepsAboutToChange();
-    show->SelectStep(nullptr, false);
-    for (CORVStep* step : steps)
-        show->SelectStep(step, true);
+    show->SelectSteps(steps);
     updateActions();
 }
 

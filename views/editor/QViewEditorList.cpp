@@ -33,9 +33,14 @@ QModelIndexList QViewEditorList::selectedRows() const
 
 void QViewEditorList::selectRows(const QList<int>& rows)
 {
+    // Qt compares each range with every other one.
     QItemSelection selection;
-    for (const int row : rows)
-        selection.select(model()->index(row, 0), model()->index(row, 0));
+    for (int first = 0, next = 0; first < rows.size(); first = next) {
+        next = first + 1;
+        while (next < rows.size() && rows[next] == rows[next - 1] + 1)
+            ++next;
+        selection.select(model()->index(rows[first], 0), model()->index(rows[next - 1], 0));
+    }
     selectionModel()->select(selection, QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
     selectionModel()->setCurrentIndex(model()->index(rows.last(), 0), QItemSelectionModel::NoUpdate);
 }

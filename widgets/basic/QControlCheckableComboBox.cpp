@@ -5,6 +5,7 @@
 
 #include <QAbstractItemView>
 #include <QMouseEvent>
+#include <QScopedValueRollback>
 #include <QStylePainter>
 
 namespace {
@@ -71,6 +72,18 @@ Qt::CheckState QControlCheckableComboBox::itemCheckState(int row) const
     return helper_->checkState(model()->index(row, 0));
 }
 
+void QControlCheckableComboBox::setCheckedRows(const QSet<int>& rows)
+{
+    {
+        const QScopedValueRollback changing(changingMany_, true);
+        for (int row = 0; row < count(); ++row) {
+            const Qt::CheckState state = rows.contains(row) ? Qt::Checked : Qt::Unchecked;
+            if (itemCheckState(row) != state) setItemCheckState(row, state);
+        }
+    }
+    refreshCheckedIndexes();
+}
+
 QString QControlCheckableComboBox::summary() const
 {
     if (allChecked()) return QtTralex::tr(QStringLiteral("All"));
@@ -83,7 +96,7 @@ QString QControlCheckableComboBox::summary() const
 
 void QControlCheckableComboBox::onDataChanged(const QModelIndex&, const QModelIndex&)
 {
-    refreshCheckedIndexes();
+    if (!changingMany_) refreshCheckedIndexes();
 }
 
 void QControlCheckableComboBox::refreshCheckedIndexes()

@@ -6,6 +6,7 @@
 
 #include <QComboBox>
 #include <QList>
+#include <QSet>
 
 class QControlCheckableComboBox : public QComboBox
 {
@@ -22,6 +23,8 @@ public:
     bool noneChecked() const { return checked_.isEmpty(); }
     void setItemCheckState(int row, Qt::CheckState state);
     Qt::CheckState itemCheckState(int row) const;
+    // Checks these rows and no others; quicker than one by one.
+    void setCheckedRows(const QSet<int>& rows);
     // What the closed box shows.
     QString summary() const;
 
@@ -41,4 +44,5 @@ private:
     QControlCheckableModelHelper* helper_;
     QList<QPersistentModelIndex> checked_;
     bool mousePressed_ = false;
+    bool changingMany_ = false;
 };

@@ -373,17 +373,22 @@ void QControlPresets::OnMessageReceived(CControlMessage message)
         connectRemoteMessages();
         return;
     }
-    // A note or a button ends with the value 0. A key has no other.
-    if (message.getValue() == 0 && message.getSource() != CControlMessage::Keyboard) return;
     const auto found = std::find_if(presets_.begin(), presets_.end(),
                                     [&message](const Entry& entry) { return choosesPreset(*entry.preset, message); });
     if (found == presets_.end()) return;
 
+    // Only the app tells of a movement's end.
+    const bool isEnd = message.getEvent() == CControlMessage::Up;
+    const bool goesOn = message.getSource() == CControlMessage::Remote && !isEnd;
+    // A note or a button ends with the value 0. A key has no other.
+    const bool isRelease = message.getValue() == 0 && message.getSource() != CControlMessage::Keyboard;
+    if (isRelease && !isEnd) return;
+
     const bool carriesLevel = message.getSource() == CControlMessage::Midi || type == CControlMessage::Slider ||
                               type == CControlMessage::Dial;
     const int percent = found->preset->HasLevel() && carriesLevel ? qBound(0, message.getValue(), 255) * 100 / 255 : -1;
-    setPresetPercents(int(found - presets_.begin()), percent, percent);
-    if (message.getEvent() == CControlMessage::Up) emitFinalValue();
+    if (!isRelease) setPresetPercents(int(found - presets_.begin()), percent, percent);
+    if (!goesOn) emitFinalValue();
 }
 
 void QControlPresets::OnCancelLearningMessage()

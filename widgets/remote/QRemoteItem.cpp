@@ -1,7 +1,7 @@
 #include "widgets/remote/QRemoteItem.h"
 
-#include "app/MainWindowInterface.h"
 #include "app/ORV.h"
+#include "app/ShowEdit.h"
 #include "support/QtTralex.h"
 
 #include <QAction>
@@ -111,5 +111,5 @@ bool QRemoteItem::isCommand(const CControlMessage& learned, const CControlMessag
 
 void QRemoteItem::markShowModified()
 {
-    if (MainWindowInterface* window = theApp()->mainWindow()) window->setModified(true);
+    ::markShowModified();
 }

@@ -5,7 +5,7 @@
 ChangeDimmerCommand::ChangeDimmerCommand(const QList<CORVStep*>& steps, const QList<CFixtureDmxList>& values,
                                          QUndoCommand* parent)
     : StepValuesCommand({"ChangeDimmerCommand::redo", "ChangeDimmerCommand::undo"}, QtTralex::tr("Change dimmer"),
-                        steps, values, parent)
+                        steps, values, {}, parent)
 {
 }
 

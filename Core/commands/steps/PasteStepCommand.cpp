@@ -1,5 +1,6 @@
 #include "Core/commands/steps/PasteStepCommand.h"
 
+#include "Core/show/CORVShow.h"
 #include "support/QtTralex.h"
 
 PasteStepCommand::PasteStepCommand(CORVScene* scene, const QList<CORVStep*>& clipboard, int position,
@@ -8,7 +9,10 @@ PasteStepCommand::PasteStepCommand(CORVScene* scene, const QList<CORVStep*>& cli
                       parent)
 {
     CORVStepList copies;
-    for (const CORVStep* step : clipboard)
+    for (const CORVStep* step : clipboard) {
         copies.push_back(std::make_unique<CORVStep>(*step));
+        // Fixtures may have been patched since it was copied.
+        copies.back()->GiveLevelsToFixtures(show());
+    }
     setInserted(std::move(copies), position + 1);
 }

@@ -1,6 +1,6 @@
 #include "Core/commands/steps/StepListCommand.h"
 
-#include "Core/show/CORVShow.h"
+#include "Core/show/CORVScene.h"
 
 #include <algorithm>
 
@@ -12,15 +12,16 @@ StepListCommand::StepListCommand(const Holders& holders, const QString& text, CO
 void StepListCommand::setRemoved(const QList<CORVStep*>& steps)
 {
     for (int position = 0; position < scene_->GetNumberofStep(); ++position)
-        if (steps.contains(scene_->GetStep(position))) removed_.append({position, scene_->GetStep(position)});
+        if (CORVStep* step = scene_->GetStep(position); steps.contains(step))
+            removed_.append({position, step->shared_from_this()});
 }
 
 void StepListCommand::setInserted(CORVStepList steps, int position)
 {
     if (position < 0) position = scene_->GetNumberofStep() - removed_.size();
-    for (std::unique_ptr<CORVStep>& step : steps) {
+    for (std::shared_ptr<CORVStep>& step : steps) {
         step->SetScene(nullptr);
-        inserted_.append({position++, scene_->Keep(std::move(step))});
+        inserted_.append({position++, std::move(step)});
     }
 }
 
@@ -37,9 +38,7 @@ void StepListCommand::revert()
 void StepListCommand::replace(const QVector<Place>& leaving, const QVector<Place>& coming)
 {
     for (const Place& place : leaving)
-        scene_->DeleteStep(place.step);
+        scene_->DeleteStep(place.step.get());
     for (const Place& place : coming)
-        scene_->InsertStep(place.step, place.position);
-    // What the user changes next must not go into a step that the scene no longer has.
-    show().UnselectDeletedSteps();
+        scene_->InsertStep(place.step.get(), place.position);
 }

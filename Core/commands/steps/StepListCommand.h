@@ -1,4 +1,5 @@
-// Base of the commands that change which steps a scene has: some steps leave, others take a place in the list.
+// Base of the commands that change which steps a scene has: some steps leave, others take a place in the list. The
+// command holds both kinds, so that they live for as long as it can bring them back.
 #pragma once
 
 #include "Core/commands/ShowCommand.h"
@@ -18,14 +19,14 @@ protected:
     // For the constructors. The steps to take out, in any order.
     void setRemoved(const QList<CORVStep*>& steps);
     // The steps to put in, one behind the other, at a position counted without the removed ones; a negative one is the
-    // end. The scene owns them from now on.
+    // end.
     void setInserted(CORVStepList steps, int position);
 
 private:
     struct Place
     {
         int position;
-        CORVStep* step;
+        std::shared_ptr<CORVStep> step;
     };
 
     void apply() override;

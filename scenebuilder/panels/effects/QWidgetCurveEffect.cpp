@@ -104,8 +104,9 @@ void QWidgetCurveEffect::effectChanged()
 void QWidgetCurveEffect::updateFixtureBeams()
 {
     const QSignalBlocker blocker(beamList_);
-    for (int row = 0; row < beams_.size(); ++row) {
-        const Qt::CheckState state = fixtureBeams().contains(beams_.at(row)) ? Qt::Checked : Qt::Unchecked;
-        if (beamList_->itemCheckState(row) != state) beamList_->setItemCheckState(row, state);
-    }
+    const QSet<const CORVFixtureBeam*> playing(fixtureBeams().begin(), fixtureBeams().end());
+    QSet<int> rows;
+    for (int row = 0; row < beams_.size(); ++row)
+        if (playing.contains(beams_.at(row))) rows.insert(row);
+    beamList_->setCheckedRows(rows);
 }

@@ -1,9 +1,8 @@
 #include "scenebuilder/panels/presets/BeamEditor.h"
 
 #include "Core/library/CZFLFixture.h"
-#include "Core/patch/CFixtureDmxList.h"
-#include "Core/patch/CORVFixture.h"
-#include "scenebuilder/panels/presets/Recording.h"
+#include "Core/show/CORVShow.h"
+#include "app/ORV.h"
 #include "widgets/pickers/QControlColorWheel.h"
 #include "widgets/pickers/QControlPanTilt.h"
 
@@ -45,18 +44,10 @@ void setOutModePosition(CORVFixture& fixture, const CZFLChannel* channel, int po
         fixture.SetOutModeValue(fine->GetIndex(), static_cast<short>(position & 0xFF));
 }
 
-// Takes the levels that were set last, whether a tick has put them out or not.
-void recordBothBytes(CORVFixture* fixture, const CZFLChannel* channel, CFixtureDmxList& values)
-{
-    if (!channel) return;
-    for (const CZFLChannel* half : {channel, fineChannelOf(*channel)})
-        if (half) values.SetFixtureValue(fixture, half->GetIndex(), fixture->GetDmxValue(half));
-}
-
 } // namespace
 
-BeamEditor::BeamEditor(QList<CORVFixtureBeam*> beams, RampShape fan, bool outMode)
-    : beams_(std::move(beams)), shape_(fan), outMode_(outMode)
+BeamEditor::BeamEditor(QList<CORVFixtureBeam*> beams, RampShape fan, bool outMode, LevelGesture& gesture)
+    : beams_(std::move(beams)), shape_(fan), outMode_(outMode), gesture_(gesture)
 {
 }
 
@@ -84,7 +75,7 @@ void BeamEditor::setColor(const RangeColor& color, uchar kindOfChange) const
                 parts[part] = fans[part][i];
         const QColor changed =
             isRgb ? QColor(parts[0], parts[1], parts[2]) : QColor::fromHsv(parts[0] % 360, parts[1], parts[2]);
-        outMode_ ? beam.SetOutModeColor(changed) : beam.SetColor(changed);
+        outMode_ ? beam.SetOutModeColor(changed) : gesture_.setColor(beam, changed);
     }
 }
 
@@ -92,13 +83,15 @@ void BeamEditor::setDimmer(const RangeValue& value) const
 {
     const QVector<int> levels = fan(value.start, value.end);
     for (int i = 0; i < beams_.size(); ++i)
-        outMode_ ? beams_[i]->SetOutModeDimmer(levels[i]) : beams_[i]->SetDimmer(levels[i]);
+        outMode_ ? beams_[i]->SetOutModeDimmer(levels[i]) : gesture_.setDimmer(*beams_[i], levels[i]);
 }
 
 void BeamEditor::setPanTilt(const RangePoint& position, uchar kindOfChange) const
 {
     const bool setsPan = kindOfChange != QControlPanTilt::TiltOnly;
     const bool setsTilt = kindOfChange != QControlPanTilt::PanOnly;
+    const auto axes =
+        static_cast<LevelGesture::Axes>((setsPan ? LevelGesture::Pan : 0) | (setsTilt ? LevelGesture::Tilt : 0));
     const QVector<int> pans = fan(position.start.x(), position.end.x());
     const QVector<int> tilts = fan(position.start.y(), position.end.y());
     for (int i = 0; i < beams_.size(); ++i) {
@@ -107,8 +100,7 @@ void BeamEditor::setPanTilt(const RangePoint& position, uchar kindOfChange) cons
             if (setsPan) setOutModePosition(*beam.GetFixture(), beam.GetPanTiltChannels().pan, pans[i]);
             if (setsTilt) setOutModePosition(*beam.GetFixture(), beam.GetPanTiltChannels().tilt, tilts[i]);
         } else {
-            const QPoint now = beam.GetPanTilt();
-            beam.SetPanTilt(setsPan ? pans[i] : now.x(), setsTilt ? tilts[i] : now.y());
+            gesture_.setPanTilt(beam, {pans[i], tilts[i]}, axes);
         }
     }
 }
@@ -125,54 +117,21 @@ void BeamEditor::setChannel(const CZFLChannel& channel, bool hasPreset, const Ra
         }
         // Stretched to 16 bits, a level has the same value in both bytes.
         for (const CZFLChannel* half : {&channel, fineChannelOf(channel)})
-            if (half) fixture.SetDmxValue(half->GetIndex(), static_cast<uchar>(levels[i]));
+            if (half) gesture_.setLevel(fixture, half->GetIndex(), static_cast<uchar>(levels[i]));
     }
-}
-
-void BeamEditor::recordColor() const
-{
-    recordIntoSteps(beams_, [](const CORVFixtureBeam& beam, CFixtureDmxList& values) {
-        values.SetFixtureColor(beam.GetFixture(), beam.GetColor(), beam.GetIndex());
-    });
-}
-
-void BeamEditor::recordDimmer() const
-{
-    recordIntoSteps(beams_, [](const CORVFixtureBeam& beam, CFixtureDmxList& values) {
-        // The levels themselves: converted to a dimmer and back they could be one lower.
-        if (beam.GetDimmerChannel())
-            recordBothBytes(beam.GetFixture(), beam.GetDimmerChannel(), values);
-        else
-            values.SetFixtureDimmer(beam.GetFixture(), beam.GetDimmer(), beam.GetIndex());
-    });
-}
-
-void BeamEditor::recordPanTilt() const
-{
-    recordIntoSteps(beams_, [](const CORVFixtureBeam& beam, CFixtureDmxList& values) {
-        recordBothBytes(beam.GetFixture(), beam.GetPanTiltChannels().pan, values);
-        recordBothBytes(beam.GetFixture(), beam.GetPanTiltChannels().tilt, values);
-    });
-}
-
-void BeamEditor::recordChannel(const CZFLChannel& channel) const
-{
-    recordIntoSteps(beams_, [&channel](const CORVFixtureBeam& beam, CFixtureDmxList& values) {
-        if (hasChannel(beam, channel)) recordBothBytes(beam.GetFixture(), &channel, values);
-    });
 }
 
 void BeamEditor::beamOn() const
 {
     for (const CORVFixtureBeam* beam : beams_)
-        beam->GetFixture()->OpenBeam(beam->GetIndex());
-    recordLiveValues(beams_);
+        gesture_.openBeam(*beam);
 }
 
 void BeamEditor::reset() const
 {
+    const bool holdStep = theApp()->currentShow()->IsRecording();
     for (const CORVFixtureBeam* beam : beams_) {
-        beam->GetFixture()->OpenBeam(beam->GetIndex());
+        if (!holdStep) beam->GetFixture()->OpenBeam(beam->GetIndex());
         beam->GetFixture()->ClearOutMode();
     }
 }

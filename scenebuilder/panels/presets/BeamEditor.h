@@ -1,7 +1,8 @@
-// Sets what the pickers report on a selection of beams, spreading a range over them as a fan, and records it. Made for
-// one change, with the playback mutex held.
+// Sets what the pickers report on a selection of beams, spreading a range over them as a fan. Made for one change, with
+// the playback mutex held.
 #pragma once
 
+#include "Core/commands/steps/LevelGesture.h"
 #include "Core/patch/DmxLevels.h"
 #include "widgets/pickers/PickerRanges.h"
 
@@ -13,8 +14,8 @@ class CZFLChannel;
 class BeamEditor
 {
 public:
-    // With `outMode`, levels are laid over the playing scene; otherwise they become live values.
-    BeamEditor(QList<CORVFixtureBeam*> beams, RampShape fan, bool outMode);
+    // With `outMode`, levels are laid over the playing scene; otherwise they belong to the gesture.
+    BeamEditor(QList<CORVFixtureBeam*> beams, RampShape fan, bool outMode, LevelGesture& gesture);
 
     // The kinds are the pickers' own: what isn't changed stays as each beam has it.
     void setColor(const RangeColor& color, uchar kindOfChange) const;
@@ -23,14 +24,9 @@ public:
     // Without a preset, the channel's out mode ends.
     void setChannel(const CZFLChannel& channel, bool hasPreset, const RangeValue& value) const;
 
-    void recordColor() const;
-    void recordDimmer() const;
-    void recordPanTilt() const;
-    void recordChannel(const CZFLChannel& channel) const;
-
-    // Lets the light out, and records that.
+    // Lets the light out.
     void beamOn() const;
-    // Lets the light out and ends the out modes; records nothing.
+    // Ends the out modes, and lets the light out where the fixtures don't hold a step; records nothing.
     void reset() const;
 
 private:
@@ -39,4 +35,5 @@ private:
     QList<CORVFixtureBeam*> beams_;
     RampShape shape_;
     bool outMode_;
+    LevelGesture& gesture_;
 };

@@ -1,11 +1,10 @@
 #include "scenebuilder/panels/presets/PresetSlot.h"
 
+#include "Core/commands/steps/LevelGesture.h"
 #include "Core/library/BeamLevels.h"
 #include "Core/library/CZFLFixture.h"
 #include "Core/library/FixturePicture.h"
-#include "Core/patch/CFixtureDmxList.h"
 #include "Core/patch/CORVFixture.h"
-#include "scenebuilder/panels/presets/Recording.h"
 
 #include <QPainter>
 
@@ -75,45 +74,35 @@ QVector<short> PresetSlot::levelsOf(const CZFLFixture& type) const
 
 // --- Painting ---
 
-void PresetSlot::drawWithPen(const CZFLFixture* type, CORVFixtureBeam* beam) const
+void PresetSlot::drawWithPen(const CZFLFixture* type, CORVFixtureBeam* beam, LevelGesture& gesture) const
 {
-    fill(type, {beam}, *beam);
+    fill(type, {beam}, *beam, gesture);
 }
 
-void PresetSlot::fill(const CZFLFixture* type, const QList<CORVFixtureBeam*>& beams,
-                      const CORVFixtureBeam& clicked) const
+void PresetSlot::fill(const CZFLFixture* type, const QList<CORVFixtureBeam*>& beams, const CORVFixtureBeam& clicked,
+                      LevelGesture& gesture) const
 {
-    if (type) return applyLevels(*type, beams);
+    if (type) return applyLevels(*type, beams, gesture);
     const bool hasColor = color_ != Qt::black;
     if (!hasColor && dimmer_ <= 0 && position_.isNull()) return;
 
     const LiveValues pattern(clicked);
     for (CORVFixtureBeam* beam : beams) {
         const LiveValues own(*beam);
-        if (hasColor && own.color == pattern.color) beam->SetColor(color_);
-        if (dimmer_ > 0 && own.dimmer == pattern.dimmer) beam->SetDimmer(dimmer_);
-        if (!position_.isNull() && own.position == pattern.position) beam->SetPanTilt(position_);
+        if (hasColor && own.color == pattern.color) gesture.setColor(*beam, color_);
+        if (dimmer_ > 0 && own.dimmer == pattern.dimmer) gesture.setDimmer(*beam, dimmer_);
+        if (!position_.isNull() && own.position == pattern.position) gesture.setPanTilt(*beam, position_);
     }
-    recordLiveValues(beams);
 }
 
-void PresetSlot::applyLevels(const CZFLFixture& type, const QList<CORVFixtureBeam*>& beams) const
+void PresetSlot::applyLevels(const CZFLFixture& type, const QList<CORVFixtureBeam*>& beams, LevelGesture& gesture) const
 {
-    QList<CORVFixtureBeam*> ofType;
-    std::copy_if(beams.begin(), beams.end(), std::back_inserter(ofType),
-                 [&type](const CORVFixtureBeam* beam) { return beam->GetFixture()->GetZFLFixture() == &type; });
     const QVector<short> levels = levels_.value(&type);
-    const auto forEachLevel = [&levels](const auto& set) {
+    for (const CORVFixtureBeam* beam : beams) {
+        if (beam->GetFixture()->GetZFLFixture() != &type) continue;
         for (int channel = 0; channel < levels.size(); ++channel)
-            if (levels[channel] != kNotSet) set(channel, static_cast<uchar>(levels[channel]));
-    };
-    if (!isRecording()) {
-        for (const CORVFixtureBeam* beam : qAsConst(ofType))
-            forEachLevel([beam](int channel, uchar level) { beam->GetFixture()->SetDmxValue(channel, level); });
-    } else if (!levels.isEmpty()) {
-        recordIntoSteps(ofType, [&](const CORVFixtureBeam& beam, CFixtureDmxList& values) {
-            forEachLevel([&](int channel, uchar level) { values.SetFixtureValue(beam.GetFixture(), channel, level); });
-        });
+            if (levels[channel] != kNotSet)
+                gesture.setLevel(*beam->GetFixture(), channel, static_cast<uchar>(levels[channel]));
     }
 }
 

@@ -12,6 +12,7 @@
 class CORVFixtureBeam;
 class CZFLChannel;
 class CZFLFixture;
+class LevelGesture;
 
 class PresetSlot
 {
@@ -25,15 +26,16 @@ public:
     void setLevel(const CZFLFixture* type, const CZFLChannel* channel, int level);
     void forgetTypes() { levels_.clear(); }
 
-    void drawWithPen(const CZFLFixture* type, CORVFixtureBeam* beam) const;
+    void drawWithPen(const CZFLFixture* type, CORVFixtureBeam* beam, LevelGesture& gesture) const;
     // On all fixtures, a beam gets each of the slot's values where its own equals that of the clicked beam.
-    void fill(const CZFLFixture* type, const QList<CORVFixtureBeam*>& beams, const CORVFixtureBeam& clicked) const;
+    void fill(const CZFLFixture* type, const QList<CORVFixtureBeam*>& beams, const CORVFixtureBeam& clicked,
+              LevelGesture& gesture) const;
 
     QPixmap icon(const CZFLFixture* type) const;
 
 private:
     QVector<short> levelsOf(const CZFLFixture& type) const;
-    void applyLevels(const CZFLFixture& type, const QList<CORVFixtureBeam*>& beams) const;
+    void applyLevels(const CZFLFixture& type, const QList<CORVFixtureBeam*>& beams, LevelGesture& gesture) const;
 
     QColor color_ = Qt::black;
     int dimmer_ = kNotSet;

@@ -4,6 +4,7 @@
 #include "Core/show/CORVShow.h"
 #include "app/MainWindowInterface.h"
 #include "app/ORV.h"
+#include "app/ShowEdit.h"
 #include "app/UserOptions.h"
 #include "scenebuilder/effects/EffectLocker.h"
 #include "scenebuilder/generate/EffectStack.h"
@@ -136,19 +137,19 @@ void PresetsPanel::addPage(CZFLFixture* type, const QString& title)
         changing([&](const BeamEditor& beams) { beams.setColor(color, kind); });
     });
     connect(page, &PresetsPage::colorChanged, this, [this, type](const RangeColor& color) {
-        changed(&BeamEditor::recordColor, [&](PresetSlot& slot) { slot.setColor(type, color.end); });
+        changed([&](PresetSlot& slot) { slot.setColor(type, color.end); });
     });
     connect(page, &PresetsPage::dimmerChanging, this, [this](CZFLPreset*, const RangeValue& value) {
         changing([&](const BeamEditor& beams) { beams.setDimmer(value); });
     });
     connect(page, &PresetsPage::dimmerChanged, this, [this, type](CZFLPreset*, const RangeValue& value) {
-        changed(&BeamEditor::recordDimmer, [&](PresetSlot& slot) { slot.setDimmer(type, value.end); });
+        changed([&](PresetSlot& slot) { slot.setDimmer(type, value.end); });
     });
     connect(page, &PresetsPage::panTiltChanging, this, [this](const RangePoint& position, uchar kind) {
         changing([&](const BeamEditor& beams) { beams.setPanTilt(position, kind); });
     });
     connect(page, &PresetsPage::panTiltChanged, this, [this, type](const RangePoint& position) {
-        changed(&BeamEditor::recordPanTilt, [&](PresetSlot& slot) { slot.setPanTilt(type, position.end); });
+        changed([&](PresetSlot& slot) { slot.setPanTilt(type, position.end); });
     });
     connect(page, &PresetsPage::presetChanging, this,
             [this](CZFLChannel* channel, CZFLPreset* preset, const RangeValue& value) {
@@ -156,8 +157,7 @@ void PresetsPanel::addPage(CZFLFixture* type, const QString& title)
             });
     connect(page, &PresetsPage::presetChanged, this,
             [this, type](CZFLChannel* channel, CZFLPreset* preset, const RangeValue& value) {
-                changed([&](const BeamEditor& beams) { beams.recordChannel(*channel); },
-                        [&](PresetSlot& slot) { slot.setLevel(type, channel, preset ? value.end : slot.kNotSet); });
+                changed([&](PresetSlot& slot) { slot.setLevel(type, channel, preset ? value.end : slot.kNotSet); });
             });
 }
 
@@ -175,6 +175,7 @@ void PresetsPanel::removePages()
     updatePresetIcons();
     // A picker that was being dragged will report no end.
     effects_.setPaused(EffectStack::ChannelsChanged, false);
+    gesture_ = {};
 }
 
 void PresetsPanel::showAllFixtures()
@@ -222,25 +223,25 @@ void PresetsPanel::updatePresetIcons()
 
 // --- Changing beams ---
 
-BeamEditor PresetsPanel::editor() const
+BeamEditor PresetsPanel::editor()
 {
-    return {plan_->selection(), fanShape_, isPlayingWithLtp()};
+    return {plan_->selection(), fanShape_, isPlayingWithLtp(), gesture_};
 }
 
 void PresetsPanel::changing(const std::function<void(const BeamEditor&)>& set)
 {
     const EffectLocker locker("PresetsPanel::changing ");
     effects_.setChannelsChanged(true);
+    const OutModeEdit edit;
     if (isPlayingWithLtp() || plan_->tool() == QViewScene2D::Tool::Select) set(editor());
 }
 
-void PresetsPanel::changed(const std::function<void(const BeamEditor&)>& record,
-                           const std::function<void(PresetSlot&)>& fill)
+void PresetsPanel::changed(const std::function<void(PresetSlot&)>& fill)
 {
     const EffectLocker locker("PresetsPanel::changed ");
     effects_.setChannelsChanged(false);
-    if (isPlaying()) return;
-    if (plan_->tool() == QViewScene2D::Tool::Select) return record(editor());
+    gesture_.record();
+    if (isPlaying() || plan_->tool() == QViewScene2D::Tool::Select) return;
     fill(slots_[slotActions_->checkedAction()->data().toInt()]);
     updatePresetIcons();
 }
@@ -250,12 +251,14 @@ void PresetsPanel::beamOn()
     const EffectLocker locker("PresetsPanel::beamOn ");
     effects_.withdrawPreview();
     editor().beamOn();
+    gesture_.record();
     updatePresetsPanel();
 }
 
 void PresetsPanel::reset()
 {
     const EffectLocker locker("PresetsPanel::reset ");
+    const OutModeEdit edit;
     editor().reset();
     page()->showValues(nullptr);
 }
@@ -264,12 +267,14 @@ void PresetsPanel::itemDrawedWithPen(QGraphicsItem* item, uchar type)
 {
     const EffectLocker locker("PresetsPanel::itemDrawedWithPen ");
     effects_.withdrawPreview();
-    slots_[type].drawWithPen(page()->type(), beamOf(item));
+    slots_[type].drawWithPen(page()->type(), beamOf(item), gesture_);
+    gesture_.record();
 }
 
 void PresetsPanel::itemDrawedWithPaint(QGraphicsItem* item, uchar type)
 {
     const EffectLocker locker("PresetsPanel::itemDrawedWithPaint ");
     effects_.withdrawPreview();
-    slots_[type].fill(page()->type(), plan_->selection(), *beamOf(item));
+    slots_[type].fill(page()->type(), plan_->selection(), *beamOf(item), gesture_);
+    gesture_.record();
 }

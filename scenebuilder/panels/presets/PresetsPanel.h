@@ -2,6 +2,7 @@
 // with the pen or the paint bucket they fill one of two slots, which those tools apply. GUI thread.
 #pragma once
 
+#include "Core/commands/steps/LevelGesture.h"
 #include "Core/patch/DmxLevels.h"
 #include "scenebuilder/panels/presets/PresetSlot.h"
 
@@ -51,10 +52,10 @@ private:
     PresetsPage* page() const;
     void updatePresetIcons();
 
-    BeamEditor editor() const;
+    BeamEditor editor();
     // What a picker's two reports do. A finished change is recorded, or goes into the checked slot.
     void changing(const std::function<void(const BeamEditor&)>& set);
-    void changed(const std::function<void(const BeamEditor&)>& record, const std::function<void(PresetSlot&)>& fill);
+    void changed(const std::function<void(PresetSlot&)>& fill);
     void beamOn();
     void reset();
     void itemDrawedWithPen(QGraphicsItem* item, uchar type);
@@ -68,4 +69,5 @@ private:
     RampShape fanShape_ = RampShape::Rising;
     // For the left and the right mouse button.
     std::array<PresetSlot, 2> slots_;
+    LevelGesture gesture_;
 };

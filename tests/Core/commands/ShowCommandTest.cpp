@@ -16,6 +16,7 @@
 #include "Core/commands/steps/GenerateEffectCommand.h"
 #include "Core/commands/steps/PasteStepCommand.h"
 #include "tests/Core/ShowBuilder.h"
+#include "tests/Core/ShowRules.h"
 #include "tests/Core/TestHost.h"
 
 #include <QLocale>
@@ -136,7 +137,8 @@ public:
             return new DeleteUniversCommand(upTo(show_.GetNbUnivers() - 1));
         case 7:
         case 8:
-            return new ChangeDmxLevelCommand(show_.GetSelectedSteps(), newValues(show_.GetSelectedSteps()));
+            return new ChangeDmxLevelCommand(show_.GetSelectedSteps(), newValues(show_.GetSelectedSteps()),
+                                             freeLevels());
         case 9:
             return new ChangeDimmerCommand(show_.GetSelectedSteps(), newValues(show_.GetSelectedSteps()));
         case 10: {
@@ -221,6 +223,14 @@ private:
         return new ChangeFixtureCommand(fixture, parameters);
     }
 
+    std::map<CDmxAddr, uchar> freeLevels()
+    {
+        std::map<CDmxAddr, uchar> levels;
+        for (int i = 0; i < 20; ++i)
+            if (const CDmxAddr lit = address(); !show_.GetFixtureByAddress(lit)) levels[lit] = uchar(upTo(255));
+        return levels;
+    }
+
     QList<CFixtureDmxList> newValues(const QList<CORVStep*>& steps)
     {
         QList<CFixtureDmxList> values;
@@ -244,8 +254,6 @@ TEST_F(ShowCommandTest, anyEditsCanBeTakenBackAndDoneAgain)
     sceneWithSteps(3);
     for (int i = 0; i < 512; ++i)
         show.GetPatchChannel(i)->color = static_cast<uchar>(i % 8);
-    show.SetMode(CORVShow::Live);
-    show.Play();
     const QStringList start = describe(show);
 
     for (unsigned seed = 1; seed <= 6; ++seed) {
@@ -255,14 +263,19 @@ TEST_F(ShowCommandTest, anyEditsCanBeTakenBackAndDoneAgain)
         while (states.size() < 120) {
             // Now and then the user goes back and takes another way; the commands left behind are freed.
             if (user.upTo(9) == 0) stack.setIndex(stack.index() - user.upTo(std::min(stack.index(), 8)));
+            show.SetMode(user.upTo(3) == 0 ? CORVShow::Live : CORVShow::Editor);
+            show.GetMode() == CORVShow::Live ? show.Play() : show.Stop();
             if (QUndoCommand* command = user.edit()) push(command);
+            ShowRules::expectSelectedStepHeld(show);
+            ShowRules::expectNoLevelsUnderFixtures(show);
             states = states.mid(0, stack.index());
             states.append(describe(show));
             ASSERT_GT(show.GetNumberofScene(true), 0) << "nothing can be played after " << qPrintable(stack.undoText());
             for (int i = 0; i < show.GetNumberofScene(); ++i)
                 ASSERT_EQ(show.GetSceneIndex(show.GetScene(i)->GetName()), i) << "two scenes have one name";
-            if (CORVScene* scene = show.GetCurrentScene(); scene && user.upTo(3) == 0)
-                show.SelectStep(scene->GetStep(user.upTo(scene->GetNumberofStep())), user.upTo(1));
+            const CORVScene* scene = show.GetCurrentScene();
+            if (CORVStep* step = scene->GetStep(user.upTo(scene->GetNumberofStep())); step && user.upTo(3) == 0)
+                show.SelectStep(step, user.upTo(1));
             show.Process();
         }
         for (int round = 0; round < 2; ++round) {
@@ -270,6 +283,7 @@ TEST_F(ShowCommandTest, anyEditsCanBeTakenBackAndDoneAgain)
                 const QString text = stack.undoText();
                 stack.undo();
                 ASSERT_EQ(describe(show), states.at(stack.index())) << "undo of " << qPrintable(text);
+                ShowRules::expectSelectedStepHeld(show);
                 show.Process();
             }
             while (stack.canRedo()) {
@@ -338,10 +352,11 @@ TEST_F(ShowCommandTest, aFaderMovementIsOneChangeOfTheSameSteps)
         list.SetFixtureValue(fixture, 0, level);
         return list;
     };
+    show.SelectStep(b, false);
     push(new ChangeDmxLevelCommand(b, values(10)));
     push(new ChangeDmxLevelCommand(b, values(20)));
     EXPECT_EQ(stack.count(), 1);
-    EXPECT_EQ(fixture->GetDmxValue(0), 20) << "the last step is loaded";
+    EXPECT_EQ(fixture->GetDmxValue(0), 20);
     push(new ChangeDmxLevelCommand({a, b}, {values(30), values(30)}));
     push(new ChangeDimmerCommand({a, b}, {values(40), values(40)}));
     EXPECT_EQ(stack.count(), 3);

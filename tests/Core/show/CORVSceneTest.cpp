@@ -44,7 +44,7 @@ TEST_F(TwoStepScene, goesOnWhenItsStepsAreTakenAway)
     CORVStep* first = scene.GetStep(0);
     scene.DeleteStep(scene.GetStep(1));
     EXPECT_EQ(tick(), 1);
-    scene.DeleteStep(first);
+    const std::shared_ptr<CORVStep> held = scene.DeleteStep(first);
     EXPECT_EQ(tick(), 1) << "without steps the last levels stay";
     scene.InsertStep(first, 0);
     EXPECT_EQ(tick(), 1);

@@ -1,6 +1,9 @@
 #include "Core/show/CORVShow.h"
+
+#include "Core/commands/fixtures/AddFixtureCommand.h"
 #include "Core/show/IntensityChannel.h"
 #include "tests/Core/ShowBuilder.h"
+#include "tests/Core/TestHost.h"
 
 #include <gtest/gtest.h>
 
@@ -165,8 +168,9 @@ TEST_F(CORVShowTest, anOutModeColourTurnsTheColourWheel)
 
 TEST_F(CORVShowTest, theEditorShowsWhatLivePlays)
 {
+    TestHost host(&show);
     CORVScene* scene = playLive({2, 1}, 200);
-    patchFixture(show, wash, {1, 1});
+    AddFixtureCommand(wash, {1, 1}, 1, 1).redo();
     show.Process();
     const QVector<int> played = output({1, 1}, 4);
     show.SetMode(CORVShow::Editor);
@@ -276,7 +280,7 @@ TEST_F(CORVShowTest, aUniverseReturnsWithEverythingOnIt)
     const QVector<int> ofSecond(4, 2);
     const QVector<int> ofThird(4, 3);
 
-    CORVShow::RemovedUniverse* removed = show.DeleteUnivers(1);
+    const std::shared_ptr<CORVShow::RemovedUniverse> removed = show.DeleteUnivers(1);
     EXPECT_EQ(show.GetNbUnivers(), 2);
     EXPECT_EQ(show.GetFixtures(), QList<CORVFixture*>{behind});
     EXPECT_EQ(show.GetFixtureByAddress({100, 2}), behind);

@@ -129,7 +129,7 @@ TEST_F(Effects, ThePreviewGivesWay)
     builder->setChannelsChanged(false);
     EXPECT_TRUE(isPreviewing());
 
-    show().SelectStep(nullptr, false);
+    const std::shared_ptr<CORVStep> onlyStep = show().GetCurrentScene()->DeleteStep(&step());
     EXPECT_TRUE(isPreviewing());
     EXPECT_FALSE(action("Generate").isEnabled());
     builder->setLiveMode(true);

@@ -151,4 +151,30 @@ TEST_F(Presets, ARunningEffectIsNotRecordedWithAChangeByHand)
     EXPECT_EQ(recorded(&CORVFixtureBeam::GetDimmer), Values{255});
 }
 
+TEST_F(Presets, ALearnedCommandRecordsItsPresetAndThePreviewGoesOn)
+{
+    open({kSpot});
+    int wheel = 0;
+    while (fixture(0).GetZFLChannel(wheel)->GetType() != CZFLChannel::ColorWheel)
+        ++wheel;
+    CZFLPreset& preset = *fixture(0).GetZFLChannel(wheel)->GetPreset(2);
+    preset.shortcut.setMidiBytes(0x90, 60, 127);
+    // The panel builds its rings anew, which listen from now on.
+    ShowBuilder::patchFixture(show(), fixture(0).GetZFLFixture(), {200, 1});
+    builder->OnUpdate();
+    trigger("Select all fixtures");
+    addEffect("Position effect");
+    categories().setCurrentIndex(1);
+
+    theApp()->eRemoteMsgReceived(preset.shortcut);
+    QCoreApplication::processEvents();
+    const uchar level = step().GetFixtureDmx(&fixture(0)).GetOutputValue(wheel);
+    EXPECT_EQ(fixture(0).GetZFLChannel(wheel)->GetPresetByValue(level), &preset);
+    window.tick();
+    const QPoint position = beam(0).GetPanTilt();
+    for (int i = 0; i < 10; ++i)
+        window.tick();
+    EXPECT_NE(beam(0).GetPanTilt(), position);
+}
+
 } // namespace

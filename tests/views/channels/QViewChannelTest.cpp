@@ -1,5 +1,6 @@
 #include "views/channels/QViewChannel.h"
 
+#include "Core/commands/fixtures/AddFixtureCommand.h"
 #include "tests/Core/ShowBuilder.h"
 #include "tests/views/ViewWindow.h"
 #include "tests/widgets/FaderHelp.h"
@@ -114,8 +115,7 @@ TEST_F(QViewChannelTest, RecordsAMovementThatNoTickHasSeen)
 TEST_F(QViewChannelTest, KeepsWhatTheStepLitBeforeTheFixtureCame)
 {
     drag(302, 50);
-    patchFixture(*show, lamp->GetZFLFixture(), {300, 1});
-    show->SelectStep(step, false);
+    undo.push(new AddFixtureCommand(lamp->GetZFLFixture(), {300, 1}, 1, 1));
     view.OnUpdate();
     drag(300, 100);
     window.tick();

@@ -1,0 +1,67 @@
+// A change of levels by hand, from the first movement of a fader, picker or pad to its end. What it sets goes into the
+// live values at once. The end records exactly that into all selected steps, and nothing else that the fixtures hold.
+// Faders, keys and the scene builder all change the show through this class. It refers to the show's fixtures: end it
+// before the show goes. GUI thread, with the playback mutex held.
+#pragma once
+
+#include "Core/patch/CDmxAddr.h"
+#include "Core/patch/CFixtureDmxList.h"
+
+#include <QColor>
+#include <QList>
+#include <QPoint>
+
+#include <map>
+#include <vector>
+
+class CORVFixture;
+class CORVFixtureBeam;
+class CORVStep;
+class CZFLChannel;
+
+class LevelGesture
+{
+public:
+    // A fader: of the fixture that covers the address, with the fine byte as it is, or of the free channel.
+    void setFader(const CDmxAddr& address, uchar level);
+    void setLevel(CORVFixture& fixture, int channel, uchar level);
+    // Through whatever channels the beam has for it.
+    void setColor(const CORVFixtureBeam& beam, const QColor& color);
+    void setDimmer(const CORVFixtureBeam& beam, int level);
+    // Both axes or one; the other stays what each step has.
+    enum Axes { Pan = 1, Tilt = 2, PanAndTilt = 3 };
+    void setPanTilt(CORVFixtureBeam& beam, const QPoint& position, Axes axes = PanAndTilt);
+    // Lets the light out.
+    void openBeam(const CORVFixtureBeam& beam);
+
+    // Records with one undo command; consecutive ones on the same steps merge. Nothing happens in the tabs that don't
+    // record, while a scene plays, or if all steps have these levels.
+    void record();
+
+private:
+    // Steps get the change as the live values got it, so that each keeps what the beam has besides.
+    struct Change
+    {
+        enum Kind { Level, Color, Dimmer, Opening };
+        Kind kind;
+        int index; // of the channel or the beam
+        QColor color;
+        int level;
+
+        void applyTo(CFixtureDmx& values) const;
+    };
+    struct ChangedFixture
+    {
+        CORVFixture* fixture;
+        std::vector<Change> changes;
+    };
+
+    void set(CORVFixture& fixture, const Change& change);
+    // For a channel that has its level already.
+    void keepLevel(CORVFixture& fixture, const CZFLChannel* channel);
+    CFixtureDmxList changedValues(const CORVStep& step) const;
+
+    std::vector<ChangedFixture> fixtures_;
+    CFixtureDmxList::Places places_; // in that list
+    std::map<CDmxAddr, uchar> freeLevels_;
+};

@@ -1,0 +1,141 @@
+#include "Core/commands/steps/LevelGesture.h"
+
+#include "Core/commands/fixtures/AddFixtureCommand.h"
+#include "Core/commands/fixtures/ChangeFixtureAddressCommand.h"
+#include "Core/commands/fixtures/DeleteFixtureCommand.h"
+#include "tests/Core/ShowBuilder.h"
+#include "tests/Core/ShowRules.h"
+#include "tests/Core/TestHost.h"
+
+using namespace ShowBuilder;
+
+namespace {
+
+using Levels = std::vector<int>;
+
+// A lamp of dimmer, red, green and blue at 1 and a head with 16-bit pan and tilt at 11, in a scene of two steps.
+class LevelGestureTest : public testing::Test
+{
+protected:
+    LevelGestureTest()
+    {
+        CORVScene* scene = show.InsertScene();
+        first = addStep(scene, 0, 25);
+        second = addStep(scene, 0, 25);
+        setLevels(first, lamp, {10, 20, 30, 40});
+        setLevels(second, lamp, {50, 60, 70, 80});
+        setLevels(first, head, {1, 2, 3, 4});
+        setLevels(second, head, {5, 6, 7, 8});
+        show.SelectSteps({first, second});
+    }
+    ~LevelGestureTest() override { ShowRules::expectSelectedStepHeld(show); }
+
+    static Levels levels(const CORVStep* step, int address, int count)
+    {
+        Levels levels;
+        for (int i = 0; i < count; ++i)
+            levels.push_back(step->GetDmxValue(CDmxAddr(address + i)));
+        return levels;
+    }
+
+    CORVShow show;
+    CORVFixture* lamp = patchFixture(show, show.Keep(dimmedRgb()), {1, 1});
+    CORVFixture* head = patchFixture(show,
+                                     show.Keep(library({coarse(CZFLChannel::Pan, 1), fine(CZFLChannel::Pan, 0),
+                                                        coarse(CZFLChannel::Tilt, 3), fine(CZFLChannel::Tilt, 2)})),
+                                     {11, 1});
+    TestHost host{&show};
+    QUndoStack& undo = *host.undoStack();
+    LevelGesture gesture;
+    CORVStep* first;
+    CORVStep* second;
+};
+
+} // namespace
+
+TEST_F(LevelGestureTest, RecordsWhatItSetIntoAllSelectedStepsAndNothingElse)
+{
+    gesture.setFader({2, 1}, 99);
+    gesture.setFader({300, 1}, 33);
+    EXPECT_EQ(lamp->GetDmxValue(1), 99) << "at once";
+    EXPECT_EQ(undo.count(), 0);
+    gesture.record();
+    EXPECT_EQ(levels(first, 1, 4), (Levels{10, 99, 30, 40}));
+    EXPECT_EQ(levels(second, 1, 4), (Levels{50, 99, 70, 80}));
+    EXPECT_EQ(levels(first, 300, 1), Levels{33});
+
+    gesture.setPanTilt(*head->GetFirstBeam(), {0x0102, 0x0304}, LevelGesture::Tilt);
+    gesture.record();
+    EXPECT_EQ(levels(first, 11, 4), (Levels{1, 2, 3, 4}));
+    EXPECT_EQ(levels(second, 11, 4), (Levels{5, 6, 3, 4}));
+    // A fader moves its coarse byte; the fine one is then the same in all steps.
+    gesture.setFader({11, 1}, 9);
+    gesture.record();
+    EXPECT_EQ(levels(first, 11, 4), (Levels{9, 6, 3, 4}));
+
+    ASSERT_EQ(undo.count(), 1) << "successive changes of the same steps are one";
+    undo.undo();
+    EXPECT_EQ(levels(first, 1, 4), (Levels{10, 20, 30, 40}));
+    EXPECT_EQ(levels(second, 11, 4), (Levels{5, 6, 7, 8}));
+    EXPECT_EQ(levels(first, 300, 1), Levels{0}) << "free channels, too";
+    undo.redo();
+    EXPECT_EQ(levels(second, 11, 4), (Levels{9, 6, 3, 4}));
+    EXPECT_EQ(levels(second, 300, 1), Levels{33});
+}
+
+TEST_F(LevelGestureTest, RecordsOnlyWhatChangesSomethingAndOnlyWhileNothingPlays)
+{
+    gesture.setFader({1, 1}, 50);
+    gesture.record();
+    EXPECT_EQ(undo.count(), 1) << "the first step had another level";
+    gesture.setFader({1, 1}, 50);
+    gesture.record();
+    undo.setClean();
+    gesture.setFader({300, 1}, 0);
+    gesture.record();
+    EXPECT_TRUE(undo.isClean());
+
+    show.Play();
+    gesture.setFader({1, 1}, 7);
+    gesture.record();
+    show.Stop();
+    show.SetMode(CORVShow::Live);
+    gesture.setFader({1, 1}, 7);
+    gesture.record();
+    show.HoldSelectedStep();
+    EXPECT_TRUE(undo.isClean());
+}
+
+TEST_F(LevelGestureTest, UndoOfAnotherStepLeavesTheSelectedOneOnStage)
+{
+    show.SelectStep(first, false);
+    gesture.setColor(*lamp->GetFirstBeam(), Qt::red);
+    gesture.record();
+    show.SelectStep(second, false);
+    undo.undo();
+    gesture.setFader({3, 1}, 100);
+    gesture.record();
+    EXPECT_EQ(levels(second, 1, 4), (Levels{50, 60, 100, 80}));
+}
+
+TEST_F(LevelGestureTest, AFixtureTakesItsLightAlongAndPicksUpNone)
+{
+    for (const int address : {101, 202})
+        gesture.setFader(CDmxAddr(address), 77);
+    gesture.record();
+    undo.push(new AddFixtureCommand(lamp->GetZFLFixture(), {100, 1}, 1, 1));
+    ShowRules::expectNoLevelsUnderFixtures(show);
+    EXPECT_EQ(levels(first, 100, 4), (Levels{0, 77, 0, 0})) << "what was lit stays lit";
+    undo.push(new ChangeFixtureAddressCommand({show.GetFixtures().last()}, 100, 0));
+    ShowRules::expectNoLevelsUnderFixtures(show);
+    EXPECT_EQ(levels(first, 100, 4), Levels(4, 0));
+    EXPECT_EQ(levels(first, 200, 4), (Levels{0, 77, 0, 0}));
+    undo.undo();
+    EXPECT_EQ(levels(first, 100, 4), (Levels{0, 77, 0, 0}));
+    EXPECT_EQ(levels(first, 200, 4), (Levels{0, 0, 77, 0}));
+    undo.push(new DeleteFixtureCommand({show.GetFixtureByAddress({100, 1})}));
+    EXPECT_EQ(levels(first, 100, 4), Levels(4, 0));
+    undo.undo();
+    undo.undo();
+    EXPECT_EQ(levels(first, 100, 4), (Levels{0, 77, 0, 0})) << "the free channels have it again";
+}
