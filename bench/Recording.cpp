@@ -100,8 +100,7 @@ BENCHMARK_DEFINE_F(LargePlan, selectAllUnderACurve)(benchmark::State& state)
     settle();
     addEffect("Curve effect");
     for (auto _ : state) {
-        plan().selectBeams({});
-        builder->selectionChanged();
+        plan().changeSelection([this] { plan().selectBeams({}); });
         trigger("Select all fixtures");
     }
     delete builder;
