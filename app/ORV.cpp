@@ -7,10 +7,8 @@
 #include "app/input/KeyPressEater.h"
 #include "app/input/MidiInput.h"
 #include "app/input/QTapdeckServer.h"
+#include "app/input/WheelFilter.h"
 #include "app/playback/DmxInterface.h"
-#include "devices/VAK_Device.h"
-#include "devices/dmx/VAK_DmxUniverse.h"
-#include "devices/interfaces/VAK_IoPortInterface.h"
 #include "support/QtTralex.h"
 #include "support/dialogs/Dialogs.h"
 
@@ -20,7 +18,6 @@
 #include <QThread>
 #include <QUndoStack>
 
-#include <algorithm>
 #include <malloc.h>
 #include <utility>
 
@@ -28,21 +25,12 @@ namespace {
 
 constexpr char kBuildId[] = "14.1223.10630.457";
 constexpr char kBuildDate[] = "Dec 23 2014";
-// A failed interface is opened again on every sixth tick.
-constexpr int kTicksBetweenOpenings = 5;
-
-// A hanging interface blocks for a second, so the show must not be locked meanwhile.
-bool readInputPorts(VAK_IoPortInterface& ports, int& input)
-{
-    const QORVTimerUnlocker unlocker;
-    return ports.getInputPorts(input);
-}
 
 // Events whose handlers work on the show.
 bool needsPlaybackMutex(QEvent::Type type)
 {
     return type == QEvent::MouseButtonRelease || type == QEvent::MouseMove || type == QEvent::Paint ||
-           type == QEvent::MetaCall || type == QEvent::UpdateRequest;
+           type == QEvent::MetaCall;
 }
 
 } // namespace
@@ -76,12 +64,13 @@ ORV::~ORV()
 bool ORV::initDmxInterface()
 {
     dmxInterface_.reset();
-    dmxInterface_ = std::make_unique<DmxInterface>();
+    dmxInterface_ = std::make_unique<DmxInterface>([this](int input) { onInputPorts(input); });
     return dmxInterface_->init(static_cast<VAK_SoftwareCode>(CLivery::SoftwareType::MainProgram));
 }
 
 void ORV::init()
 {
+    starting_ = true;
     if (UserOptions::current().StartWithLastShow)
         mainWindow_->openLastShow();
     else
@@ -89,8 +78,11 @@ void ORV::init()
     mainWindow_->refreshAll();
 
     installEventFilter(new KeyPressEater(this));
+    installEventFilter(new WheelFilter(this));
     startMidiInputs();
     startRemoteServer();
+    starting_ = false;
+    if (!boxes_.isEmpty()) QMetaObject::invokeMethod(this, &ORV::openBoxes, Qt::QueuedConnection);
 }
 
 int ORV::getCurrentTab() const
@@ -148,23 +140,36 @@ void ORV::onZflMissingQuestion(const QString& libraryName)
 {
     missingLibraryAnswer_.clear();
     QWidget* parent = activeModalWidget();
-    Dialogs::warning(parent, QtTralex::tr("Warning"), QString("Unable to find the %1 library").arg(libraryName));
+    const QString text = QString("Unable to find the %1 library").arg(libraryName);
+    // The show starts without it. Opened from the menu, the file asks again.
+    if (starting_) return warn(QtTralex::tr("Warning"), text);
+    Dialogs::warning(parent, QtTralex::tr("Warning"), text);
     missingLibraryAnswer_ = Dialogs::openFileName(parent, libraryName, getLibraryFolder(), "zfl2 Files (*.zfl2)");
 }
 
 void ORV::warn(const QString& title, const QString& text)
 {
-    warnings_.append({title, text});
-    if (warnings_.size() == 1) QMetaObject::invokeMethod(this, &ORV::showWarnings, Qt::QueuedConnection);
+    openLater([title, text] { Dialogs::warning(nullptr, title, text); });
+}
+
+void ORV::tell(const std::function<void()>& box)
+{
+    starting_ ? openLater(box) : box();
+}
+
+void ORV::openLater(const std::function<void()>& box)
+{
+    boxes_.append(box);
+    if (boxes_.size() == 1 && !starting_) QMetaObject::invokeMethod(this, &ORV::openBoxes, Qt::QueuedConnection);
 }
 
 // One at a time: an edit may cause hundreds, and each box would open inside the event loop of the one before.
-void ORV::showWarnings()
+void ORV::openBoxes()
 {
-    while (!warnings_.isEmpty()) {
-        const auto [title, text] = warnings_.first();
-        Dialogs::warning(nullptr, title, text);
-        warnings_.removeFirst();
+    while (!boxes_.isEmpty() && !starting_) {
+        const std::function<void()> box = boxes_.first();
+        box();
+        boxes_.removeFirst();
     }
 }
 
@@ -190,11 +195,10 @@ void ORV::startMidiInputs()
         QString error;
         auto input = MidiInput::open(
             port, [this](const auto& message) { MidiInProc(message); }, &error);
-        if (!input) {
-            Dialogs::warning(nullptr, "Midi", error);
-            return;
-        }
-        midiInputs_.push_back(std::move(input));
+        if (input)
+            midiInputs_.push_back(std::move(input));
+        else
+            warn("Midi", error);
     }
 }
 
@@ -203,7 +207,7 @@ void ORV::MidiInProc(const std::vector<unsigned char>& bytes)
     if (bytes.size() < 2) return;
     CControlMessage message;
     message.setMidiBytes(bytes[0], bytes[1], bytes.size() == 3 ? bytes[2] : 0);
-    emit remoteMsgReceived(message);
+    eRemoteMsgReceived(message);
     for (size_t i = 0; i < bytes.size(); ++i)
         qDebug().noquote() << "Midi Record:" << i << "=" << bytes[i];
 }
@@ -217,69 +221,50 @@ void ORV::startRemoteServer()
 
 void ORV::eRemoteMsgReceived(CControlMessage message)
 {
-    const bool waits = QThread::currentThread() != thread();
-    if (waits && !remoteMessagesLeft_.tryAcquire()) return;
-    const QORVTimerLocker locker("ORV::eRemoteMsgReceived ");
-    emit remoteMsgReceived(message);
-    // Comes after the message itself.
-    if (waits)
-        QMetaObject::invokeMethod(
-            this, [this] { remoteMessagesLeft_.release(); }, Qt::QueuedConnection);
+    if (QThread::currentThread() == thread()) {
+        const QORVTimerLocker locker("ORV::eRemoteMsgReceived ");
+        emit remoteMsgReceived(message);
+    } else if (inbox_.put(message)) {
+        QMetaObject::invokeMethod(this, &ORV::deliverMessages, Qt::QueuedConnection);
+    }
+}
+
+void ORV::deliverMessages()
+{
+    for (const CControlMessage& message : inbox_.takeAll())
+        eRemoteMsgReceived(message);
 }
 
 void ORV::processTask()
 {
     if (show_) {
         show_->Process();
-        sendDmx();
-        pollInputPorts();
+        if (dmxInterface_) dmxInterface_->send(*show_);
     }
     if (mainWindow_) mainWindow_->processTask();
 }
 
-void ORV::sendDmx()
+void ORV::onInputPorts(int input)
 {
-    VAK_Device* device = dmxInterface_ ? dmxInterface_->getDevice(0) : nullptr;
-    if (!device || dmxInterface_->isReopening()) return;
-
-    if (DmxInterface::canBeReopened(*device) && ticksSinceOpening_++ >= kTicksBetweenOpenings) {
-        ticksSinceOpening_ = 0;
-        dmxInterface_->startReopening(*device);
-        return;
-    }
-    if (!device->isOpen()) return;
-    ticksSinceOpening_ = 0;
-
-    const int count = show_->GetNbUnivers();
-    litUniverses_ = std::max(litUniverses_, count);
-    for (int i = 0; i < litUniverses_; ++i) {
-        VAK_DmxUniverse* universe = dmxInterface_->getUniverse(0, i);
-        if (!universe) break;
-        if (!universe->hasCapability(VAK_DmxUniverse::Output)) continue; // the Kavel5's second line only receives
-        const VAK_DmxSecurisedBuffer& frame =
-            i < count ? *show_->GetOutputBuffer(i) : VAK_DmxSecurisedBuffer::emptyUniverse();
-        if (!universe->sendDmx(frame)) qDebug("DmxOut failed");
-    }
-}
-
-void ORV::pollInputPorts()
-{
-    int input = 0;
-    VAK_IoPortInterface* ports = dmxInterface_ ? dmxInterface_->getIoPortInterface(0) : nullptr;
-    if (!ports || dmxInterface_->isReopening() || !readInputPorts(*ports, input)) return;
     const bool isHeld = input == std::exchange(lastInput_, input);
     if (input == 0) return;
     CControlMessage message;
     message.setInterfaceInput(input);
     message.event = isHeld ? CControlMessage::Move : CControlMessage::Down;
-    emit remoteMsgReceived(message);
+    eRemoteMsgReceived(message);
 }
 
 bool ORV::notify(QObject* receiver, QEvent* event)
 {
+    const bool isOurs = QThread::currentThread() == thread();
     try {
-        if (QThread::currentThread() != thread() || !needsPlaybackMutex(event->type()))
+        // A window's update waits for the window system before and after its widgets paint. Each of them takes the
+        // mutex for itself.
+        if (isOurs && event->type() == QEvent::UpdateRequest) {
+            const QORVTimerUnlocker unlocker;
             return QApplication::notify(receiver, event);
+        }
+        if (!isOurs || !needsPlaybackMutex(event->type())) return QApplication::notify(receiver, event);
         const QORVTimerLocker locker("ORV::notify ");
         return QApplication::notify(receiver, event);
     } catch (const std::exception& error) {

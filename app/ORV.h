@@ -5,11 +5,12 @@
 
 #include "Core/show/CControlMessage.h"
 #include "Core/show/ShowHost.h"
+#include "app/input/ControlInbox.h"
 #include "support/CLivery.h"
 
 #include <QApplication>
-#include <QSemaphore>
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -58,7 +59,10 @@ public:
     void refreshView() override;
     // Waits for the user's answer when a worker reads the show.
     QString askForMissingLibrary(const QString& libraryName) override;
+    // Opens the box as soon as the caller is done, and after those before it.
     void warn(const QString& title, const QString& text) override;
+    // Opens the box at once; at the start of the program only when the show plays. The light comes first.
+    void tell(const std::function<void()>& box);
     QString libraryFolder() const override { return getLibraryFolder(); }
     QString versionText() const override { return buildId(); }
     // There is no debug-information dialog.
@@ -74,17 +78,17 @@ public:
     void sendRemoteValue(const CControlMessage& message);
 
     // --- Playback thread, with the playback mutex held ---
-    // One tick: computes the frame, sends it, reads the input ports.
+    // One tick: computes the frame and hands it to the interface.
     void processTask();
 
     bool notify(QObject* receiver, QEvent* event) override;
 
 public slots:
-    // A message from the remote-control server (its thread) or from the keyboard. Dropped while too many wait.
+    // A message from any thread. Those of other threads wait for the GUI thread; see ControlInbox.
     void eRemoteMsgReceived(CControlMessage message);
 
 signals:
-    // Every control message, whatever its source; may be emitted from any thread.
+    // Every control message, whatever its source, with the playback mutex held.
     void remoteMsgReceived(CControlMessage message);
     // The current show is about to be destroyed: drop every pointer into it.
     void showAboutToChange();
@@ -93,14 +97,15 @@ signals:
 
 private:
     void onZflMissingQuestion(const QString& libraryName);
-    void showWarnings();
+    void openLater(const std::function<void()>& box);
+    void openBoxes();
     void startMidiInputs();
     // In the MIDI library's thread.
     void MidiInProc(const std::vector<unsigned char>& bytes);
     void startRemoteServer();
-    // The parts of processTask.
-    void sendDmx();
-    void pollInputPorts();
+    void deliverMessages();
+    // In the interface's thread, for each reading of its input ports.
+    void onInputPorts(int input);
 
     MainWindowInterface* mainWindow_ = nullptr;
     QUndoStack* undoStack_;
@@ -111,18 +116,12 @@ private:
     std::unique_ptr<DmxInterface> dmxInterface_;
     std::vector<std::unique_ptr<MidiInput>> midiInputs_;
     std::unique_ptr<QTapdeckServer> remoteServer_;
-    // How many more messages of the remote-control app may wait for the GUI thread: one gone wild must not fill the
-    // memory with them.
-    QSemaphore remoteMessagesLeft_{1000};
+    ControlInbox inbox_;
     QString missingLibraryAnswer_;
-    // Titles and texts of the warning on the screen and of those that follow it.
-    QList<QPair<QString, QString>> warnings_;
-    // Ticks that the failed interface has waited for its next opening; playback thread only.
-    int ticksSinceOpening_ = 0;
-    // The most universes that a show has had. Those that the present one lacks stay dark: an interface would repeat
-    // their last frame for ever. Playback thread only.
-    int litUniverses_ = 0;
-    // What the interface's input ports gave last; playback thread only.
+    // The one on the screen, and those that follow it.
+    QList<std::function<void()>> boxes_;
+    bool starting_ = false;
+    // What the interface's input ports gave last; the interface's thread only.
     int lastInput_ = 0;
 };
 

@@ -29,4 +29,8 @@ TerminationSignals::TerminationSignals(std::function<void()> end)
     });
     std::signal(SIGINT, onSignal);
     std::signal(SIGTERM, onSignal);
+    // Under nohup it stays ignored.
+    if (std::signal(SIGHUP, onSignal) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
+    // Somebody who read the program's messages has gone: the light goes on.
+    std::signal(SIGPIPE, SIG_IGN);
 }

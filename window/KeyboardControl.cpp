@@ -165,8 +165,8 @@ bool KeyboardControl::changeSelectedChannels(int change) const
         // The output follows with the next tick only; a mouse moves more often.
         const bool isHeld = channel->outMode == CPatchChannel::FixedLevel;
         const int level = isHeld ? show.GetOutModeValue(channel->address) : show.GetOutputValue(channel->address);
-        show.SetOutModeValue(channel->address, qBound(0, level - change, 255));
         show.SetOutMode(channel, CPatchChannel::FixedLevel);
+        show.SetOutModeValue(channel->address, qBound(0, level - change, 255));
     }
     return !show.GetSelectedChannels().isEmpty();
 }

@@ -43,7 +43,7 @@ void QDialogDmxOut::showEvent(QShowEvent* event)
     QDialog::showEvent(event);
     // Coming back from the task bar changes nothing.
     if (!event->spontaneous()) {
-        addUniverseTabs();
+        showUniverses(currentShow() ? currentShow()->GetNbUnivers() : 0);
         keepOnScreen(*this);
     }
     refresh_.start(kRefreshInterval, Qt::PreciseTimer, this);
@@ -55,13 +55,12 @@ void QDialogDmxOut::hideEvent(QHideEvent* event)
     QDialog::hideEvent(event);
 }
 
-void QDialogDmxOut::addUniverseTabs()
+void QDialogDmxOut::showUniverses(int count)
 {
-    while (tabs_->count() > 0)
-        tabs_->removeTab(0);
-    const int universes = currentShow() ? currentShow()->GetNbUnivers() : 0;
-    for (int i = 1; i <= universes; ++i)
-        tabs_->addTab(QString("%1 %2").arg(QtTralex::tr("Universe")).arg(i));
+    while (tabs_->count() > count)
+        tabs_->removeTab(tabs_->count() - 1);
+    while (tabs_->count() < count)
+        tabs_->addTab(QString("%1 %2").arg(QtTralex::tr("Universe")).arg(tabs_->count() + 1));
 }
 
 void QDialogDmxOut::timerEvent(QTimerEvent* event)
@@ -71,12 +70,15 @@ void QDialogDmxOut::timerEvent(QTimerEvent* event)
         return;
     }
     QControlDmxOut::Levels levels;
+    int universes = 0;
     {
         // In one piece, so that it never mixes two ticks.
         const QORVTimerLocker locker("QDialogDmxOut::timerEvent ");
         const auto* buffer = currentShow() ? currentShow()->GetOutputBuffer(tabs_->currentIndex()) : nullptr;
         if (!buffer) return;
         buffer->getValues(levels.data(), unsigned(levels.size()));
+        universes = currentShow()->GetNbUnivers();
     }
+    showUniverses(universes);
     levels_->setLevels(levels);
 }

@@ -21,7 +21,7 @@ protected:
     void timerEvent(QTimerEvent* event) override;
 
 private:
-    void addUniverseTabs();
+    void showUniverses(int count);
 
     QTabBar* tabs_;
     QControlDmxOut* levels_;

@@ -25,6 +25,8 @@
 #include <QThread>
 #include <QVBoxLayout>
 
+#include <algorithm>
+
 namespace {
 
 // The height that the window will need below the top of the picture, to centre it on the screen.
@@ -148,10 +150,7 @@ void QDialogInterfaceList::detectInterfaces()
     offerUsbDevices();
     offerEthernetDevices();
 
-    const QORVGlobalIni settings;
-    bool isNumber = false;
-    const int remembered = settings.value(kStartModeKey).toInt(&isNumber);
-    if (QAbstractButton* button = isNumber ? choices_->button(remembered) : nullptr) {
+    if (QAbstractButton* button = rememberedChoice()) {
         button->setChecked(true);
         accept();
         return;
@@ -163,6 +162,34 @@ void QDialogInterfaceList::detectInterfaces()
     fitScreen();
     moveToCenter();
     activateWindow();
+}
+
+QAbstractButton* QDialogInterfaceList::rememberedChoice()
+{
+    const QORVGlobalIni settings;
+    const std::string chosen = settings.value(kStartInterfaceKey).toString().toStdString();
+    const auto isChosen = [&chosen](VAK_Device* device) { return device->getUniqueId() == chosen; };
+    const auto placeIn = [&](const QList<VAK_Device*>& devices) {
+        const auto found = std::find_if(devices.begin(), devices.end(), isChosen);
+        return found == devices.end() ? -1 : int(found - devices.begin());
+    };
+    if (const int place = placeIn(usbDevices_); place >= 0) return choices_->button(kDemoId + 1 + place);
+    if (const int place = placeIn(ethernetDevices_); place >= 0) {
+        ethernetChoices_->button(place)->setChecked(true);
+        return ethernetChoice_;
+    }
+    bool isNumber = false;
+    const int mode = settings.value(kStartModeKey).toInt(&isNumber);
+    QAbstractButton* button = isNumber ? choices_->button(mode) : nullptr;
+    // Another interface in the same socket may take the place of the one before, but not one elsewhere on the network.
+    return button == ethernetChoice_ && !chosen.empty() ? nullptr : button;
+}
+
+void QDialogInterfaceList::rememberChoice(VAK_Device* chosen) const
+{
+    QORVGlobalIni settings;
+    settings.setValue(kStartModeKey, choices_->checkedId());
+    settings.setValue(kStartInterfaceKey, chosen ? QString::fromStdString(chosen->getUniqueId()) : QString());
 }
 
 void QDialogInterfaceList::openInterfaces()
@@ -265,30 +292,38 @@ void QDialogInterfaceList::accept()
     VAK_Device* kept = choice > kDemoId ? usbDevices_.value(choice - 1) : nullptr;
     for (VAK_Device* device : qAsConst(usbDevices_))
         if (device != kept) interfaces.closeDevice(device);
-    if (ethernetChoice_ && ethernetChoice_->isChecked()) kept = openEthernetDevice();
+    VAK_Device* chosen = kept;
+    if (ethernetChoice_ && ethernetChoice_->isChecked()) {
+        chosen = ethernetDevices_.at(ethernetChoices_->checkedId());
+        kept = openEthernetDevice(*chosen) ? chosen : nullptr;
+    }
     for (VAK_Device* device : qAsConst(ethernetDevices_))
         if (device != kept) interfaces.closeDevice(device);
 
-    if (keepMode_->isChecked()) QORVGlobalIni().setValue(kStartModeKey, choice);
+    if (keepMode_->isChecked()) rememberChoice(chosen);
     result_ = Accepted;
     close();
 }
 
-VAK_Device* QDialogInterfaceList::openEthernetDevice()
+bool QDialogInterfaceList::openEthernetDevice(VAK_Device& device)
 {
-    VAK_Device* device = ethernetDevices_.at(ethernetChoices_->checkedId());
     int error = 0;
     runWithEvents(
         [&] {
             QThread::msleep(kReconnectMilliseconds);
-            theApp()->getDmxInterface()->openDevice(device, true);
+            theApp()->getDmxInterface()->openDevice(&device, true);
             error = VAK_Object::getLastError();
         },
         QEventLoop::ExcludeUserInputEvents);
-    if (device->isOpen()) return device;
-    Dialogs::critical(this, QtTralex::tr("Error"),
-                      QtTralex::tr("Unable to open the interface !") + QString("\nError %0").arg(error));
-    return nullptr;
+    if (device.isOpen()) return true;
+    const QString title = QtTralex::tr("Error");
+    const QString text = QtTralex::tr("Unable to open the interface !") + QString("\nError %0").arg(error);
+    // Whoever isn't asked for an interface isn't held up by it either.
+    if (buttons_->isHidden())
+        theApp()->warn(title, text);
+    else
+        Dialogs::critical(this, title, text);
+    return false;
 }
 
 void QDialogInterfaceList::reject()

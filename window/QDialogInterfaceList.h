@@ -22,8 +22,9 @@ class QDialogInterfaceList : public QORVSplashScreen
 public:
     enum Result { Undecided = 0, Accepted = 1, Cancelled = 2 };
 
-    // The setting that remembers the choice.
+    // The settings that remember the choice: its place among those offered, and which interface it was.
     static constexpr char kStartModeKey[] = "START_MODE";
+    static constexpr char kStartInterfaceKey[] = "START_INTERFACE";
 
     explicit QDialogInterfaceList(const QPixmap& picture);
 
@@ -59,11 +60,14 @@ private:
     void offerEthernetDevices();
     // An entry of the choice; its id is its place.
     QAbstractButton* addChoice(QGroupBox* box, const QString& text, bool checked);
+    // Null when none is remembered or it is no longer offered.
+    QAbstractButton* rememberedChoice();
+    void rememberChoice(VAK_Device* chosen) const;
     void updatePicture();
     void fitScreen();
     void moveToCenter();
-    // The chosen network interface, opened fully; null when it can't be.
-    VAK_Device* openEthernetDevice();
+    // Opens a network interface fully, or tells why it can't be.
+    bool openEthernetDevice(VAK_Device& device);
 
     QPixmap splash_;
     QList<VAK_Device*> usbDevices_;

@@ -362,6 +362,7 @@ void QORVMainWindow::restoreDefaultSettings()
 {
     QORVGlobalIni settings;
     settings.remove(QDialogInterfaceList::kStartModeKey);
+    settings.remove(QDialogInterfaceList::kStartInterfaceKey);
     for (const BoolOption& option : kBoolOptions)
         settings.remove(option.key);
     for (const NumberOption& option : kNumberOptions)

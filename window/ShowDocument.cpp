@@ -110,19 +110,23 @@ bool ShowDocument::replaceShow(const std::function<ShowFile::Loaded()>& load, co
     if (loaded.damaged) markChanged();
     emit replaced();
     if (loaded.damaged)
-        Dialogs::warning(
-            window_, QtTralex::tr("Warning"),
-            QtTralex::tr("The file is damaged. The show holds what could be read; save it under another name."));
+        theApp()->tell([this] {
+            Dialogs::warning(
+                window_, QtTralex::tr("Warning"),
+                QtTralex::tr("The file is damaged. The show holds what could be read; save it under another name."));
+        });
     return true;
 }
 
 void ShowDocument::reportUnreadable(const QString& fileName)
 {
-    Dialogs::critical(
-        window_, QtTralex::tr("Could not open file"),
-        QtTralex::tr("Could not open file %1.\nYou probably have no permissions to read this file or the file is "
-                     "corrupted.\n Please make sure to have at least read permissions to the file and try again.")
-            .arg(fileName));
+    theApp()->tell([this, fileName] {
+        Dialogs::critical(
+            window_, QtTralex::tr("Could not open file"),
+            QtTralex::tr("Could not open file %1.\nYou probably have no permissions to read this file or the file is "
+                         "corrupted.\n Please make sure to have at least read permissions to the file and try again.")
+                .arg(fileName));
+    });
 }
 
 bool ShowDocument::save()

@@ -9,6 +9,9 @@ constexpr int kTypeShift = 24;
 constexpr quint32 kIdMask = 0xFFFFFF;
 // The id of a MIDI command begins with its status byte, whose top bit is set.
 constexpr int kFirstMidiKey = 0x800000;
+// The status byte without its channel.
+constexpr int kMidiStatus = 0xF00000;
+constexpr int kProgramChange = 0xC00000;
 
 } // namespace
 
@@ -86,6 +89,11 @@ void CControlMessage::setKey(int key)
         setMidi(key);
     else
         setKeyboard(key);
+}
+
+bool CControlMessage::hasLevel() const
+{
+    return source != Midi || (id & kMidiStatus) != kProgramChange;
 }
 
 QString CControlMessage::keyText() const

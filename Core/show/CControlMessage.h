@@ -35,6 +35,11 @@ public:
     // The command of a stored key, from any source.
     void setKey(int key);
     bool isNull() const { return getKey() == 0; }
+    // False when a MIDI key or controller is let go, which many of them tell by the value 0. Buttons, scenes and
+    // presets obey only presses.
+    bool isPress() const { return source != Midi || value != 0 || !hasLevel(); }
+    // False for a MIDI program change, which is always a press.
+    bool hasLevel() const;
     // The character of a keyboard message; empty for every other source.
     QString keyText() const;
 

@@ -244,11 +244,16 @@ void CORVShow::RemoveOutModeChannel(CPatchChannel* channel)
 
 void CORVShow::SetOutMode(CPatchChannel* channel, int outMode)
 {
+    if (channel->outMode == outMode) return;
+    // The light stays as it is: a fixed level begins with the one that goes out, a lowest level with 0.
+    const uchar level = outMode == CPatchChannel::FixedLevel ? GetOutputValue(channel->address) : 0;
     channel->outMode = outMode;
-    if (outMode == CPatchChannel::NoOutMode)
+    if (outMode == CPatchChannel::NoOutMode) {
         RemoveOutModeChannel(channel);
-    else
+    } else {
         AddOutModeChannel(channel);
+        SetOutModeValue(channel->address, level);
+    }
 }
 
 uint CORVShow::HashOutModes() const

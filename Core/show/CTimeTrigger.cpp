@@ -145,7 +145,8 @@ void CTimeTrigger::FromString(const QString& text)
 int CTimeTrigger::ToBytes(uchar* bytes) const
 {
     uchar* end = bytes;
-    *end++ = static_cast<uchar>(dateKind_ << 4 | timeKind_);
+    // A damaged text may have any number.
+    *end++ = static_cast<uchar>((dateKind_ & 0x0F) << 4 | (timeKind_ & 0x0F));
     if (dateKind_ == Period || dateKind_ == OneDay) putNumber(end, date1_);
     if (dateKind_ == Period) putNumber(end, date2_);
 

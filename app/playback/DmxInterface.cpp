@@ -14,7 +14,6 @@
 #include <QDirIterator>
 #include <QFile>
 #include <QStandardPaths>
-#include <QThread>
 
 #include <algorithm>
 
@@ -40,13 +39,12 @@ QString displayFont()
 
 } // namespace
 
-DmxInterface::DmxInterface() = default;
+DmxInterface::DmxInterface(OutputThread::InputHandler onInput) : output_(std::move(onInput)) {}
 
 DmxInterface::~DmxInterface()
 {
     for (VAK_Device* device : devices_)
         device->close(VAK_Device::Closed);
-    waitForReopening();
 }
 
 bool DmxInterface::init(VAK_SoftwareCode softwareCode)
@@ -84,38 +82,16 @@ bool DmxInterface::openDevice(VAK_Device* device, bool full)
 bool DmxInterface::closeDevice(VAK_Device* device)
 {
     device->close(VAK_Device::Closed);
-    waitForReopening();
+    output_.waitUntilIdle();
     const auto rest = std::remove(devices_.begin(), devices_.end(), device);
     const bool listed = rest != devices_.end();
     devices_.erase(rest, devices_.end());
     return listed;
 }
 
-bool DmxInterface::canBeReopened(const VAK_Device& device)
+void DmxInterface::send(const CORVShow& show)
 {
-    const int state = device.getState();
-    return state == VAK_Device::NotInitialised || state == VAK_Device::Error || state == VAK_Device::Disconnected;
-}
-
-void DmxInterface::startReopening(VAK_Device& device)
-{
-    waitForReopening();
-    reopening_.reset(QThread::create([&device] {
-        const VAK_MutexLocker locker(device); // it may have been closed, or opened by its bus, since the tick looked
-        if (canBeReopened(device) && !openForOutput(device, true))
-            qDebug() << "open again failed" << VAK_Object::getLastError();
-    }));
-    reopening_->start();
-}
-
-bool DmxInterface::isReopening() const
-{
-    return reopening_ && !reopening_->isFinished();
-}
-
-void DmxInterface::waitForReopening()
-{
-    if (reopening_) reopening_->wait();
+    if (!devices_.empty()) output_.send(*devices_.front(), show);
 }
 
 int DmxInterface::getLibraryDeviceCount() const

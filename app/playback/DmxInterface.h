@@ -3,15 +3,14 @@
 // changes only while no playback runs.
 #pragma once
 
+#include "app/playback/OutputThread.h"
 #include "devices/VAK_VakLibrary.h"
 
 #include <QString>
 
-#include <memory>
 #include <vector>
 
 class VAK_DmxComputedStandAloneInterface;
-class QThread;
 class VAK_DmxIoInterface;
 class VAK_DmxUniverse;
 class VAK_FileManagerInterface;
@@ -20,7 +19,7 @@ class VAK_IoPortInterface;
 class DmxInterface
 {
 public:
-    DmxInterface();
+    explicit DmxInterface(OutputThread::InputHandler onInput);
     ~DmxInterface();
     DmxInterface(const DmxInterface&) = delete;
     DmxInterface& operator=(const DmxInterface&) = delete;
@@ -33,11 +32,29 @@ public:
     bool openDevice(VAK_Device* device, bool full);
     bool closeDevice(VAK_Device* device);
 
-    // For the playback thread. Opening a device that doesn't answer takes seconds, so a failed one is opened again on a
-    // thread of its own, one attempt at a time.
-    static bool canBeReopened(const VAK_Device& device);
-    void startReopening(VAK_Device& device);
-    bool isReopening() const;
+    // Opens a device and makes its lines outputs.
+    static bool openForOutput(VAK_Device& device, bool full);
+
+    // Hands the show's frame to the interface, with the playback mutex held; waits for nothing.
+    void send(const CORVShow& show);
+    // Whether the interface has done all that it was given.
+    bool isIdle() { return output_.isIdle(); }
+
+    // Keeps the interface for somebody else, who transfers a show, say: no frame goes out meanwhile.
+    class Reservation
+    {
+    public:
+        explicit Reservation(DmxInterface& interfaces) : output_(interfaces.output_) { output_.setPaused(true); }
+        ~Reservation() { output_.setPaused(false); }
+        Reservation(const Reservation&) = delete;
+        Reservation& operator=(const Reservation&) = delete;
+
+        // Returns when the last frame is out. An interface that hangs takes seconds, so the GUI thread must not wait.
+        void waitForInterface() { output_.waitUntilIdle(); }
+
+    private:
+        OutputThread& output_;
+    };
 
     // What the hardware library has found, opened or not.
     int getLibraryDeviceCount() const;
@@ -57,11 +74,8 @@ public:
     VAK_DmxUniverse* getUniverse(int index, int universe) const;
 
 private:
-    // Opens a device and makes its lines outputs.
-    static bool openForOutput(VAK_Device& device, bool full);
-    void waitForReopening();
     VAK_DmxIoInterface* getDmxIoInterface(int index) const;
 
     std::vector<VAK_Device*> devices_;
-    std::unique_ptr<QThread> reopening_;
+    OutputThread output_;
 };

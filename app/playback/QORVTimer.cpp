@@ -27,6 +27,11 @@ QORVTimer::~QORVTimer()
     thread_.wait();
 }
 
+void QORVTimer::raisePriority()
+{
+    ::setpriority(PRIO_PROCESS, 0, kNiceness);
+}
+
 void QORVTimer::processTask()
 {
     const QORVTimerLocker locker("QORVTimer::processTask ");
@@ -48,7 +53,7 @@ QORVTimer::Clock::time_point QORVTimer::nextTick(Clock::time_point due, Clock::t
 
 void QORVTimer::MainThread::run()
 {
-    ::setpriority(PRIO_PROCESS, 0, kNiceness);
+    raisePriority();
     const Clock::time_point start = Clock::now();
     for (Clock::time_point due = nextTick(start, start); !clock_.isStoppedBefore(due);) {
         clock_.processTask();

@@ -19,6 +19,8 @@ public:
     QORVTimer(const QORVTimer&) = delete;
     QORVTimer& operator=(const QORVTimer&) = delete;
 
+    // Gives the calling thread the priority of the playback.
+    static void raisePriority();
     // When the next tick is due after one that was due and done at these moments.
     static Clock::time_point nextTick(Clock::time_point due, Clock::time_point done);
 

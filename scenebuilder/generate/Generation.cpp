@@ -16,19 +16,25 @@
 
 #include <optional>
 
+bool Generation::askForScene(QWidget* parent)
+{
+    // No overwrites the current step.
+    QMessageBox question(QMessageBox::Question, QtTralex::tr("Generating effect"),
+                         QtTralex::tr("Would you like to create a new scene ?"),
+                         QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, parent);
+    const int answer = Dialogs::exec(question);
+    if (answer == QMessageBox::Yes) newScene_ = std::make_unique<CORVScene>();
+    return answer != QMessageBox::Cancel;
+}
+
 bool Generation::run(QWidget* parent, EffectStack& effects, int ticks)
 {
     const QList<EffectLayer*> layers = effects.layers();
-    QMessageBox question(QMessageBox::Question, QtTralex::tr("Generating effect"),
-                         QtTralex::tr("Would you like to create a new scene ?"), QMessageBox::Yes | QMessageBox::No,
-                         parent);
-    if (Dialogs::exec(question) == QMessageBox::Yes) newScene_ = std::make_unique<CORVScene>();
-
     std::optional<StepGenerator> generator;
     {
         const EffectLocker locker("Generation::run ");
         const CORVShow& show = *theApp()->currentShow();
-        if (effects.layers() != layers || !StepGenerator::canGenerate(show)) return false;
+        if (layers.isEmpty() || !StepGenerator::canGenerate(show)) return false;
         scene_ = newScene_ ? newScene_.get() : show.GetCurrentScene();
         generator.emplace(show, layers);
     }

@@ -13,8 +13,10 @@ public:
     // Similar steps are merged up to the tolerance; 0 keeps every one.
     explicit Generation(int tolerance) : tolerance_(tolerance) {}
 
-    // Asks whether the steps go into a new scene, and generates them behind a progress dialog. Returns false if the
-    // user aborts, or if the effects are taken away meanwhile.
+    // Asks whether the steps go into a new scene. False when the user doesn't answer: nothing is to change then.
+    bool askForScene(QWidget* parent);
+    // Generates them behind a progress dialog. Returns false if the user aborts, or if the effects are taken away
+    // meanwhile.
     bool run(QWidget* parent, EffectStack& effects, int ticks);
     // Puts the steps into the show with one undo command.
     void commit();

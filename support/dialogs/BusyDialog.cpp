@@ -22,7 +22,7 @@ BusyDialog::BusyDialog(const QString& text, QWidget* parent)
     label_->setTextFormat(Qt::PlainText);
 }
 
-void BusyDialog::run(const std::function<void()>& work, Locks locks)
+void BusyDialog::run(const std::function<void()>& work)
 {
     working_ = true;
     QFutureWatcher<void> watcher;
@@ -30,15 +30,17 @@ void BusyDialog::run(const std::function<void()>& work, Locks locks)
     connect(
         &watcher, &QFutureWatcher<void>::finished, this, [this] { done(0); }, Qt::QueuedConnection);
     watcher.setFuture(QtConcurrent::run(work));
-    locks == Locks::Released ? Dialogs::exec(*this) : exec();
+    Dialogs::execBusy(*this);
     watcher.waitForFinished();
     working_ = false;
+    // Some window managers lose the keyboard when one dialog follows another within a moment.
+    if (parentWidget()) parentWidget()->activateWindow();
 }
 
 void BusyDialog::runUntilStopped(const QString& buttonText)
 {
     setCancelButtonText(buttonText);
-    exec();
+    Dialogs::exec(*this);
 }
 
 // The dialog's own setters would close it at the maximum, resize it with every text, and run the event loop from inside

@@ -12,14 +12,11 @@ class QProgressBar;
 class BusyDialog : public QProgressDialog
 {
 public:
-    // Whether the locks that other dialogs release (see Dialogs::setRunner) are released for this one too.
-    enum class Locks { Released, Kept };
-
     BusyDialog(const QString& text, QWidget* parent);
 
     // Shows the dialog, and returns when the work has ended in a thread of the pool.
-    void run(const std::function<void()>& work, Locks locks = Locks::Released);
-    // For what goes on until the user stops it: shows the dialog with that button. Keeps the locks.
+    void run(const std::function<void()>& work);
+    // For what goes on until the user stops it: shows the dialog with that button.
     void runUntilStopped(const QString& buttonText);
 
     // With a maximum of 0 the bar only shows that something is happening. The text is plain.

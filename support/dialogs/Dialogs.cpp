@@ -3,6 +3,7 @@
 #include "support/QtTralex.h"
 
 #include <QAbstractButton>
+#include <QDebug>
 #include <QDialog>
 #include <QFileDialog>
 #include <QFileInfo>
@@ -15,6 +16,7 @@ namespace Dialogs {
 namespace {
 
 Runner runner = [](const std::function<void()>& dialog) { dialog(); };
+bool isUnattended = false;
 
 // A message box takes its minimum size: the style sheet's minimum for buttons is less than a long word needs, and a
 // short text is narrower than the title.
@@ -27,6 +29,13 @@ void fitToTexts(QMessageBox& box)
     if (auto* layout = qobject_cast<QGridLayout*>(box.layout()))
         layout->addItem(new QSpacerItem(box.fontMetrics().horizontalAdvance(box.windowTitle()) + kTitleButtons, 0),
                         layout->rowCount(), 0, 1, layout->columnCount());
+}
+
+int closeUnanswered(const QDialog& dialog)
+{
+    const auto* box = qobject_cast<const QMessageBox*>(&dialog);
+    qWarning().noquote() << "Nobody to ask:" << dialog.windowTitle() << (box ? box->text() : QString());
+    return box ? int(answerOfClosing(box->standardButtons())) : int(QDialog::Rejected);
 }
 
 QMessageBox::StandardButton showMessage(QMessageBox::Icon icon, QWidget* parent, const QString& title,
@@ -46,9 +55,30 @@ void setRunner(Runner newRunner)
     runner = newRunner;
 }
 
+void setUnattended(bool unattended)
+{
+    isUnattended = unattended;
+}
+
+QMessageBox::StandardButton answerOfClosing(QMessageBox::StandardButtons buttons)
+{
+    for (const auto button : {QMessageBox::Cancel, QMessageBox::No})
+        if (buttons & button) return button;
+    return QMessageBox::Ok;
+}
+
 int exec(QDialog& dialog)
 {
-    if (auto* box = qobject_cast<QMessageBox*>(&dialog)) fitToTexts(*box);
+    if (isUnattended) return closeUnanswered(dialog);
+    if (auto* box = qobject_cast<QMessageBox*>(&dialog)) {
+        fitToTexts(*box);
+        box->setEscapeButton(answerOfClosing(box->standardButtons()));
+    }
+    return execBusy(dialog);
+}
+
+int execBusy(QDialog& dialog)
+{
     int result = QDialog::Rejected;
     runner([&] { result = dialog.exec(); });
     return result;
@@ -56,6 +86,7 @@ int exec(QDialog& dialog)
 
 QAction* exec(QMenu& menu, const QPoint& globalPosition)
 {
+    if (isUnattended) return nullptr;
     QAction* chosen = nullptr;
     runner([&] { chosen = menu.exec(globalPosition); });
     return chosen;

@@ -19,8 +19,16 @@ namespace Dialogs {
 using Runner = void (*)(const std::function<void()>& dialog);
 void setRunner(Runner runner);
 
+// Where nobody can answer, nothing is asked: a dialog is a line in the log, and counts as closed without an answer.
+void setUnattended(bool unattended);
+
 int exec(QDialog& dialog);
+// For a dialog that needs no user, since something else closes it.
+int execBusy(QDialog& dialog);
 QAction* exec(QMenu& menu, const QPoint& globalPosition);
+
+// Closing a question is never Yes: it is Cancel, else No. Where No would destroy something, offer Cancel as well.
+QMessageBox::StandardButton answerOfClosing(QMessageBox::StandardButtons buttons);
 
 // Message boxes; text from files and devices is shown as plain text.
 void information(QWidget* parent, const QString& title, const QString& text);

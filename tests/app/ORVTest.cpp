@@ -1,5 +1,6 @@
 #include "app/ORV.h"
 
+#include "support/dialogs/Dialogs.h"
 #include "tests/support/dialogs/DialogUser.h"
 
 #include <QTest>
@@ -24,6 +25,23 @@ TEST(ORVTest, WarningsComeOneAfterTheOther)
     }
     ASSERT_TRUE(QTest::qWaitFor([&] { return seen.size() == texts.size(); }, 30000));
     EXPECT_EQ(seen, texts);
+}
+
+TEST(ORVTest, AQuestionThatNobodyAnswersChangesNothing)
+{
+    const auto ask = [](QMessageBox::StandardButtons buttons) {
+        return Dialogs::question(nullptr, "Question", "Erase it ?", buttons, QMessageBox::Yes);
+    };
+    const QMessageBox::StandardButtons yesOrNo = QMessageBox::Yes | QMessageBox::No;
+    DialogUser user;
+    for (const auto& [buttons, answer] :
+         {std::pair{yesOrNo, QMessageBox::No}, {yesOrNo | QMessageBox::Cancel, QMessageBox::Cancel}}) {
+        user.expectDialog<QMessageBox>([](QMessageBox& box) { QTest::keyClick(&box, Qt::Key_Escape); });
+        EXPECT_EQ(ask(buttons), answer);
+        Dialogs::setUnattended(true);
+        EXPECT_EQ(ask(buttons), answer);
+        Dialogs::setUnattended(false);
+    }
 }
 
 } // namespace

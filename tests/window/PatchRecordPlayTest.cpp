@@ -52,6 +52,7 @@ protected:
                 const QORVTimerLocker locker("tick");
                 theApp()->processTask();
             }
+            EXPECT_TRUE(QTest::qWaitFor([] { return theApp()->getDmxInterface()->isIdle(); }, 60000));
             QCoreApplication::processEvents();
         }
         std::string frames;

@@ -25,10 +25,8 @@ protected:
         const QString program = folder.filePath("ORV2");
         const QByteArray original = QFile::encodeName(QCoreApplication::applicationDirPath() + "/ORV2");
         EXPECT_EQ(::link(original.constData(), QFile::encodeName(program).constData()), 0);
-        QFile settings(folder.filePath("_global.ini"));
-        settings.open(QIODevice::WriteOnly);
-        settings.write("[General]\nOEM=KLT\n");
-        settings.close();
+        settings("");
+        app.bind(QHostAddress::LocalHost);
 
         QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
         environment.insert("QT_QPA_PLATFORM", "offscreen");
@@ -48,29 +46,52 @@ protected:
         process.waitForFinished();
     }
 
+    void settings(const QByteArray& more) const
+    {
+        QFile file(folder.filePath("_global.ini"));
+        file.open(QIODevice::WriteOnly);
+        file.write("[General]\nOEM=KLT\n" + more);
+    }
+    bool answersDiscovery()
+    {
+        app.writeDatagram("action=discover", QHostAddress::LocalHost, kRemotePort);
+        return app.waitForReadyRead(100);
+    }
+    void end(int signal)
+    {
+        ::kill(static_cast<pid_t>(process.processId()), signal);
+        ASSERT_TRUE(process.waitForFinished(kPatience));
+        EXPECT_EQ(process.exitStatus(), QProcess::NormalExit);
+        EXPECT_EQ(process.exitCode(), 0);
+    }
+
     QTemporaryDir folder;
     QProcess process;
+    QUdpSocket app;
 };
 
 TEST_F(ProgramTest, AnswersTheRemoteControlAndEndsInOrder)
 {
-    QUdpSocket app;
-    app.bind(QHostAddress::LocalHost);
     process.start();
 
-    const auto answered = [&] {
-        app.writeDatagram("action=discover", QHostAddress::LocalHost, kRemotePort);
-        return app.waitForReadyRead(100);
-    };
-    ASSERT_TRUE(QTest::qWaitFor(answered, kPatience));
+    ASSERT_TRUE(QTest::qWaitFor([this] { return answersDiscovery(); }, kPatience));
     QByteArray answer(100, 0);
     answer.truncate(static_cast<int>(app.readDatagram(answer.data(), answer.size())));
     EXPECT_EQ(answer, "action=alive&name=KLT&learn_mode=1");
 
-    process.terminate();
-    ASSERT_TRUE(process.waitForFinished(kPatience));
-    EXPECT_EQ(process.exitStatus(), QProcess::NormalExit);
-    EXPECT_EQ(process.exitCode(), 0);
+    end(SIGTERM);
+}
+
+// Nobody is there to be told, and nobody reads what the program prints.
+TEST_F(ProgramTest, GoesOnWithoutItsLastShowAndEndsWithItsTerminal)
+{
+    settings("StartWithLastShow=true\n[files]\nrecentFileList=/missing.kwm\n");
+    process.setProcessChannelMode(QProcess::SeparateChannels);
+    process.start();
+    process.closeReadChannel(QProcess::StandardOutput);
+    process.closeReadChannel(QProcess::StandardError);
+    ASSERT_TRUE(QTest::qWaitFor([this] { return answersDiscovery(); }, kPatience));
+    end(SIGHUP);
 }
 
 TEST_F(ProgramTest, LeavesAReportOfACrash)

@@ -34,6 +34,10 @@ TEST(QDialogDmxOutTest, FollowsTheSelectedUniverse)
     tabs->setCurrentIndex(1);
     EXPECT_TRUE(QTest::qWaitFor(isFull, 30000));
 
+    show->SetNbUnivers(3);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return tabs->count() == 3; }, 30000));
+    EXPECT_EQ(tabs->currentIndex(), 1);
+
     theApp()->replaceShow(nullptr);
     QTest::qWait(50);
 }

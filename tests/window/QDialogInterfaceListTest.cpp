@@ -108,6 +108,24 @@ TEST_F(QDialogInterfaceListTest, KeepsTheChosenInterfaceOnly)
     EXPECT_FALSE(devices[0]->isOpen());
     EXPECT_FALSE(devices[2]->isOpen());
     EXPECT_EQ(QORVGlobalIni().value("START_MODE").toInt(), 2);
+    EXPECT_EQ(QORVGlobalIni().value("START_INTERFACE").toString(), "Second");
+}
+
+TEST_F(QDialogInterfaceListTest, OpensTheRememberedOneOfSeveralOnTheNetwork)
+{
+    QORVGlobalIni().setValue("START_MODE", 1);
+    QORVGlobalIni().setValue("START_INTERFACE", "Far");
+    start({{"Near", VAK_EthernetInterfaceId}, {"Far", VAK_EthernetInterfaceId}});
+    EXPECT_EQ(dialog->waitForChoice(), QDialogInterfaceList::Accepted);
+    EXPECT_EQ(interfaces().getDevice(0), devices[1]);
+}
+
+TEST_F(QDialogInterfaceListTest, AsksWhenTheRememberedOneOnTheNetworkIsOff)
+{
+    QORVGlobalIni().setValue("START_MODE", 1);
+    QORVGlobalIni().setValue("START_INTERFACE", "Far");
+    start({{"Near", VAK_EthernetInterfaceId}});
+    EXPECT_EQ(dialog->getResult(), QDialogInterfaceList::Undecided);
 }
 
 TEST_F(QDialogInterfaceListTest, AsksForFirmwareForAnInterfaceInItsBootloader)

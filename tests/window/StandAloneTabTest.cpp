@@ -294,11 +294,14 @@ TEST_P(EachKindOfMemory, InterfacePlaysAloneUntilStop)
 {
     ASSERT_NO_FATAL_FAILURE(start(GetParam()));
     recordShow();
-    expectDialog<QProgressDialog>([this](QProgressDialog& dialog) {
-        QTest::qWait(200); // a few ticks
+    const std::function<void(QProgressDialog&)> stop = [&](QProgressDialog& dialog) {
+        auto* button = dialog.findChild<QPushButton*>();
+        if (!button) return expectDialog(stop); // not started yet
+        QTest::qWait(200);                      // a few ticks
         EXPECT_EQ(hardwareMode(), 3);
-        dialog.findChild<QPushButton*>()->click();
-    });
+        button->click();
+    };
+    expectDialog(stop);
     button("Test")->click();
     EXPECT_EQ(hardwareMode(), 2);
     const unsigned frames = hardware->frameCount(0);

@@ -328,7 +328,8 @@ bool QViewItemScene::isCalledBy(const CControlMessage& message) const
     const bool isButton = message.getType() == CControlMessage::Button;
     const bool isPort = message.getSource() == CControlMessage::InterfaceInput && !message.isNull();
     return (isCommand(scene_->GetRemoteShortcut(), message) && isButton && isPressed) ||
-           isCommand(scene_->GetMidiShortcut(), message) || isCommand(scene_->GetKeyShortcut(), message) ||
+           (isCommand(scene_->GetMidiShortcut(), message) && message.isPress()) ||
+           isCommand(scene_->GetKeyShortcut(), message) ||
            (isPort && isPressed && message.getKey() == scene_->GetPort());
 }
 

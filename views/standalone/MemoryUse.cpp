@@ -34,12 +34,15 @@ int stepCapacity(const CORVShow& show, const MemoryLimits& limits, int channels)
 
 } // namespace
 
-MemoryLimits MemoryLimits::of(VAK_DmxComputedStandAloneInterface* memory, const CORVShow& show)
+MemoryLimits MemoryLimits::of(VAK_DmxComputedStandAloneInterface* memory, std::uint64_t size, const CORVShow& show)
 {
     if (memory)
-        return {memory->getMemorySize(),         int(memory->getMaxChannels()),
-                int(memory->getMaxPortScenes()), int(memory->getMaxTimeTriggers()),
-                int(memory->getMaxScenes()),     memory->getShowFormatVersion() == StandAloneLimits::ComputedImage};
+        return {size,
+                int(memory->getMaxChannels()),
+                int(memory->getMaxPortScenes()),
+                int(memory->getMaxTimeTriggers()),
+                int(memory->getMaxScenes()),
+                memory->getShowFormatVersion() == StandAloneLimits::ComputedImage};
     MemoryLimits limits;
     limits.channels = show.GetNbUnivers() * CDmxAddr::kChannelsPerUniverse;
     return limits;

@@ -9,8 +9,9 @@ class VAK_DmxComputedStandAloneInterface;
 // What the memory takes, as far as the user has to mind it.
 struct MemoryLimits
 {
-    // Asks the device. Without a memory (null), the limits are the show's own channels and these defaults.
-    static MemoryLimits of(VAK_DmxComputedStandAloneInterface* memory, const CORVShow& show);
+    // Doesn't ask the device, which may take its time; it has told its size before. Without a memory (null), the limits
+    // are the show's own channels and these defaults.
+    static MemoryLimits of(VAK_DmxComputedStandAloneInterface* memory, std::uint64_t size, const CORVShow& show);
 
     std::uint64_t bytes = 65535;
     int channels = 0;

@@ -28,6 +28,7 @@
 #include <QScopedValueRollback>
 #include <QStyle>
 #include <QSvgRenderer>
+#include <QtConcurrentRun>
 
 #include <optional>
 
@@ -55,6 +56,13 @@ VAK_DmxComputedStandAloneInterface* firstMemory()
 bool keepsFiles()
 {
     return theApp()->getDmxInterface()->getFileManagerInterface(0) != nullptr;
+}
+
+// On the thread that does the work.
+int errorOf(const std::function<bool()>& work)
+{
+    createError(VAK_UnknownError); // a failure may record nothing, and the thread has served others
+    return work() ? VAK_NoError : lastError();
 }
 
 bool isDeviceOpen()
@@ -122,6 +130,13 @@ QViewStandAlone::QViewStandAlone(QWidget* parent)
 
     connect(lastChannel_, qOverload<int>(&QComboBox::currentIndexChanged), this, &QViewStandAlone::OnChangeParam);
     connect(this, &QViewStandAlone::progressDialogUpdate, this, &QViewStandAlone::OnProgressDialogUpdate);
+    connect(&sizeReader_, &QFutureWatcherBase::finished, this, &QViewStandAlone::takeMemorySize);
+    if (Memory* memory = firstMemory()) memorySize_ = memory->getMemorySize();
+}
+
+QViewStandAlone::~QViewStandAlone()
+{
+    sizeReader_.waitForFinished();
 }
 
 QPushButton* QViewStandAlone::makeButton(const char* text, void (QViewStandAlone::*slot)())
@@ -172,10 +187,27 @@ void QViewStandAlone::refreshButtons()
 {
     // A transfer has the device's lock, for minutes maybe.
     if (progressDialog_ || !theApp()->currentShow()) return;
-    const bool hasDevice = theApp()->getDmxInterface()->getLibraryDeviceCount() > 0;
+    const bool hasDevice = firstDevice() || theApp()->getDmxInterface()->getLibraryDeviceCount() > 0;
     for (QPushButton* button : {eraseButton_, readButton_, testButton_})
         button->setEnabled(hasDevice);
+    askMemorySize();
     refreshView();
+}
+
+void QViewStandAlone::askMemorySize()
+{
+    Memory* memory = firstMemory();
+    if (memory && isDeviceOpen() && !sizeReader_.isRunning())
+        sizeReader_.setFuture(QtConcurrent::run([memory] { return memory->getMemorySize(); }));
+}
+
+void QViewStandAlone::takeMemorySize()
+{
+    if (!isDeviceOpen() || !theApp()->currentShow()) return;
+    memorySize_ = sizeReader_.result();
+    if (limits_.bytes == memorySize_) return;
+    limits_.bytes = memorySize_;
+    OnChangeParam();
 }
 
 void QViewStandAlone::showPicture()
@@ -195,7 +227,7 @@ void QViewStandAlone::refreshView()
     const QORVTimerLocker locker("QViewStandAlone::refreshView ");
     const CORVShow& show = *theApp()->currentShow();
     deviceOpen_ = isDeviceOpen();
-    limits_ = MemoryLimits::of(firstMemory(), show);
+    limits_ = MemoryLimits::of(firstMemory(), deviceOpen_ ? memorySize_ : 0, show);
     {
         const QSignalBlocker blocker(lastChannel_);
         QStringList choices;
@@ -340,30 +372,34 @@ void QViewStandAlone::OnTest()
     Memory* memory = firstMemory();
     if (!memory) return;
     // A frame would take the interface back from its own show.
-    const QORVTimerLocker locker("QViewStandAlone::OnTest ");
-    createError(VAK_UnknownError);
-    if (!memory->startTest()) {
-        report(lastError(), QtTralex::tr("Test"), {}, QtTralex::tr("Impossible to test the memory !"));
+    DmxInterface::Reservation reservation(*theApp()->getDmxInterface());
+    BusyDialog dialog(QtTralex::tr("Testing memory..."), this);
+    int error = VAK_NoError;
+    dialog.run([&] {
+        reservation.waitForInterface();
+        error = errorOf([memory] { return memory->startTest(); });
+    });
+    if (error != VAK_NoError) {
+        report(error, QtTralex::tr("Test"), {}, QtTralex::tr("Impossible to test the memory !"));
         return;
     }
-    BusyDialog(QtTralex::tr("Testing memory..."), this).runUntilStopped(QtTralex::tr("Stop"));
-    memory->stopTest();
+    dialog.runUntilStopped(QtTralex::tr("Stop"));
+    dialog.run([memory] { memory->stopTest(); });
 }
 
 int QViewStandAlone::transfer(Memory& memory, const QString& text, const std::function<bool()>& work)
 {
     constexpr int kWidthOfReports = 480;
-    const QORVTimerLocker locker("QViewStandAlone::transfer ");
+    DmxInterface::Reservation reservation(*theApp()->getDmxInterface());
     BusyDialog dialog(text, this);
     dialog.setMinimumWidth(kWidthOfReports);
     const QScopedValueRollback<BusyDialog*> shown(progressDialog_, &dialog);
     int error = VAK_NoError;
     memory.addProgressListener(this);
-    const auto workAndNoteError = [&] {
-        createError(VAK_UnknownError); // a failure may record nothing, and the thread has served others
-        error = work() ? VAK_NoError : lastError();
-    };
-    dialog.run(workAndNoteError, BusyDialog::Locks::Kept);
+    dialog.run([&] {
+        reservation.waitForInterface();
+        error = errorOf(work);
+    });
     memory.removeProgressListener(this);
     return error;
 }

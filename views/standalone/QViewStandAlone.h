@@ -7,6 +7,7 @@
 #include "views/standalone/MemoryUse.h"
 
 #include <QFrame>
+#include <QFutureWatcher>
 
 #include <functional>
 
@@ -22,9 +23,11 @@ class QViewStandAlone : public QFrame, public VAK_DmxComputedStandAloneInterface
     Q_OBJECT
 
 public:
+    // Waits for the interface, which tells how much it holds.
     explicit QViewStandAlone(QWidget* parent = nullptr);
+    ~QViewStandAlone() override;
 
-    // Asks the interface for its limits and compares the show with them.
+    // Compares the show with the limits of the interface, and asks it whether they still hold.
     void refreshButtons();
     static QPixmap devicePixmap(VAK_Device& device, const QSize& size);
 
@@ -55,6 +58,8 @@ private:
     QWidget* makeForm();
     void showPicture();
     void refreshView();
+    void askMemorySize();
+    void takeMemorySize();
     int lastChannel() const;
 
     // These return the error of the hardware library, VAK_NoError when they succeed.
@@ -82,6 +87,9 @@ private:
     QLabel* obstacle_;
     BusyDialog* progressDialog_ = nullptr; // while a transfer runs
 
+    // What the interface said last. It may hang, so another thread asks it.
+    std::uint64_t memorySize_ = 0;
+    QFutureWatcher<std::uint64_t> sizeReader_;
     // As the last refresh found them.
     MemoryLimits limits_;
     bool deviceOpen_ = false;

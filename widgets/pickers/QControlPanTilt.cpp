@@ -288,10 +288,9 @@ void QControlPanTilt::applyCommand(const CControlMessage& message)
     const quint32 value = quint32(message.getValue());
     const QPoint point(int(value >> 16), int(value & 0xFFFF));
     setPositions(point, point);
-    if (message.getEvent() == CControlMessage::Up)
-        emitFinalValue();
-    else
-        emit positionChanging(range_, PanAndTilt);
+    // The last point comes with the release.
+    emit positionChanging(range_, PanAndTilt);
+    if (message.getEvent() == CControlMessage::Up) emitFinalValue();
 }
 
 void QControlPanTilt::renderBackground()

@@ -69,7 +69,7 @@ void QRemoteTButton::OnMessageReceived(CControlMessage message)
         return;
     }
     // The app also reports a button's release; only the press clicks.
-    if (isCommand(keyboard_, message) || isCommand(midi_, message) ||
+    if (isCommand(keyboard_, message) || (isCommand(midi_, message) && message.isPress()) ||
         (isCommand(remote_, message) && message.getEvent() == CControlMessage::Down))
         click();
 }

@@ -99,6 +99,7 @@ int main(int argc, char** argv)
     QCoreApplication::installTranslator(&frameworkTexts);
     // Without a screen no question can be answered, but the program can be controlled remotely.
     const bool unattended = QGuiApplication::platformName() == "offscreen";
+    Dialogs::setUnattended(unattended);
     const TerminationSignals termination([unattended] {
         if (unattended)
             QCoreApplication::quit();
@@ -132,11 +133,11 @@ int main(int argc, char** argv)
     application.setMainWindow(&window);
     window.showMaximized();
     splash->finish(&window);
-    application.init();
 
     int result = 0;
     {
         const QORVTimer clock([&application] { application.processTask(); });
+        application.init();
         splash.reset();
         UpdateCheck::checkSilentUpdate();
         if (!termination.wereReceived()) result = QApplication::exec();

@@ -175,6 +175,7 @@ void EffectsPage::generateEffect()
     OnTimeEffectChanged(duration);
     updateView();
     Generation generation(compression_->value());
+    if (!generation.askForScene(window())) return;
     const bool isComplete = generation.run(window(), stack_, duration.toTicks());
     clearEffects();
     if (isComplete) generation.commit();

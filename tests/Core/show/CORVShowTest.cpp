@@ -108,6 +108,27 @@ TEST_F(CORVShowTest, outModesOverrideTheScene)
     EXPECT_EQ(show.GetOutputValue({1, 1}), 7) << "a fixture ends the out mode of the free channel below it";
 }
 
+TEST_F(CORVShowTest, switchingAnOutModeLeavesTheLightAsItIs)
+{
+    patchFixture(show, wash, {1, 1});
+    CORVStep* step = playLive({100, 1}, 200)->GetStep(0);
+    setLevels(step, show.GetFixtureByIndex(0), {70, 0, 0, 0});
+    show.Process();
+    for (const CDmxAddr& address : {CDmxAddr(1, 1), CDmxAddr(100, 1)}) {
+        CPatchChannel* channel = show.GetPatchChannel(address);
+        const int level = show.GetOutputValue(address);
+        EXPECT_GT(level, 0);
+        show.SetOutModeValue(address, 13); // of an earlier evening
+        show.SetOutMode(channel, CPatchChannel::NoOutMode);
+        for (const int outMode : {CPatchChannel::FixedLevel, CPatchChannel::AtLeastLevel, CPatchChannel::FixedLevel}) {
+            show.SetOutMode(channel, outMode);
+            show.Process();
+            EXPECT_EQ(show.GetOutputValue(address), level) << outMode;
+            EXPECT_EQ(show.GetOutModeValue(address), outMode == CPatchChannel::FixedLevel ? level : 0);
+        }
+    }
+}
+
 TEST_F(CORVShowTest, beamDimmersScaleIntensityChannelsOnce)
 {
     CZFLFixture* bar = show.Keep(library({channel(CZFLChannel::Red), channel(CZFLChannel::Zoom)}, 2));

@@ -126,22 +126,32 @@ TEST_F(QTapdeckServerTest, SurvivesAnyBytes)
     EXPECT_TRUE(answer().startsWith("action=alive"));
 }
 
-TEST(RemoteMessages, NoMoreWaitThanMemoryCanTake)
+// While the window stands still, say behind a hanging updater.
+TEST(RemoteMessages, TheNewestLevelOfEachControlWinsAndNoPressIsLost)
 {
-    int taken = 0;
+    QVector<QPair<int, int>> taken;
     QObject control;
-    QObject::connect(theApp(), &ORV::remoteMsgReceived, &control, [&taken] { ++taken; });
-    const auto takeFlood = [&taken](int messages) {
-        taken = 0;
-        std::thread([messages] {
-            for (int i = 0; i < messages; ++i)
-                theApp()->eRemoteMsgReceived({});
-        }).join();
-        QCoreApplication::processEvents();
-        return taken;
+    QObject::connect(theApp(), &ORV::remoteMsgReceived, &control, [&taken](const CControlMessage& message) {
+        taken.append({message.getKey() >> 8 & 0xFF, message.getValue()});
+    });
+    const auto send = [](int status, int number, int value) {
+        CControlMessage message;
+        message.setMidiBytes(status, number, value);
+        theApp()->eRemoteMsgReceived(message);
     };
-    EXPECT_EQ(takeFlood(5000), 1000);
-    EXPECT_EQ(takeFlood(10), 10);
+    std::thread([&send] {
+        for (int i = 1; i <= 100000; ++i) {
+            send(0xB0, 1, i % 127 + 1);
+            send(0xB0, 2, 64);
+        }
+        for (const int velocity : {100, 0, 100, 0})
+            send(0x90, 60, velocity);
+        for (int program = 0; program < 2; ++program)
+            send(0xC0, 5, 0);
+    }).join();
+    QCoreApplication::processEvents();
+    EXPECT_EQ(taken,
+              (QVector<QPair<int, int>>{{1, 104}, {2, 128}, {60, 200}, {60, 0}, {60, 200}, {60, 0}, {5, 0}, {5, 0}}));
 }
 
 } // namespace

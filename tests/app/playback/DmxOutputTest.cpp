@@ -11,7 +11,6 @@
 #include "simulators/WaitUntil.h"
 
 #include <QElapsedTimer>
-#include <QMutex>
 
 #include <gtest/gtest.h>
 
@@ -137,24 +136,17 @@ TEST_F(LoosePlugTest, LightComesAsSoonAsThePlugHolds)
 
 TEST_F(DmxOutputTest, AClosedInputPortTellsOnceThatItWasClosed)
 {
-    QMutex mutex;
     std::vector<CControlMessage> messages;
-    const auto connection = QObject::connect(
-        theApp(), &ORV::remoteMsgReceived, theApp(),
-        [&](const CControlMessage& message) {
-            const QMutexLocker locker(&mutex);
-            messages.push_back(message);
-        },
-        Qt::DirectConnection);
-    const auto count = [&] {
-        const QMutexLocker locker(&mutex);
-        return messages.size();
-    };
+    const auto connection = QObject::connect(theApp(), &ORV::remoteMsgReceived, theApp(),
+                                             [&](const CControlMessage& message) { messages.push_back(message); });
     {
         const std::lock_guard<std::recursive_mutex> guard(hardware->mutex);
         hardware->ports[0] = 0xFC;
     }
-    EXPECT_TRUE(waitUntil([&] { return count() >= 3; }));
+    EXPECT_TRUE(waitUntil([&] {
+        QCoreApplication::processEvents();
+        return messages.size() >= 3;
+    }));
     playback.reset();
     QObject::disconnect(connection);
     for (const CControlMessage& message : messages) {

@@ -43,11 +43,11 @@ protected:
         const QORVTimerLocker locker("tick");
         theApp()->processTask();
     }
-    // Also for the attempt to open the interface that the tick may have started.
+    // Until the interface has done what the tick gave it.
     static void tickAndWait()
     {
         tick();
-        EXPECT_TRUE(waitUntil([] { return !theApp()->getDmxInterface()->isReopening(); }));
+        EXPECT_TRUE(waitUntil([] { return theApp()->getDmxInterface()->isIdle(); }));
     }
     size_t framesOf(unsigned universe) { return device->universe(universe).takeFrames().size(); }
 
@@ -56,7 +56,7 @@ protected:
 
 TEST_F(OutputTest, SendsEachUniverseThatTheInterfaceHas)
 {
-    tick();
+    tickAndWait();
     for (unsigned universe = 0; universe < 2; ++universe) {
         const auto frames = device->universe(universe).takeFrames();
         ASSERT_EQ(frames.size(), 1u);
@@ -84,9 +84,26 @@ TEST_F(OutputTest, OpensAFailedInterfaceOnEverySixthTick)
     for (int i = 0; i < 5; ++i)
         tickAndWait();
     EXPECT_EQ(framesOf(0), 0u);
-    tick();
+    tickAndWait();
     EXPECT_EQ(framesOf(0), 1u);
     EXPECT_EQ(framesOf(1), 1u);
+}
+
+TEST_F(OutputTest, AHangingInterfaceGetsTheNewestFrameWhenItIsBack)
+{
+    {
+        const VAK_MutexLocker hanging(*device);
+        for (int level = 100; level <= 200; ++level) {
+            const QORVTimerLocker locker("the test");
+            theApp()->currentShow()->SetDmxValue({7, 1}, level);
+            tick();
+        }
+    }
+    ASSERT_TRUE(waitUntil([] { return theApp()->getDmxInterface()->isIdle(); }));
+    const auto frames = device->universe(0).takeFrames();
+    ASSERT_GE(frames.size(), 1u);
+    EXPECT_LE(frames.size(), 2u); // the first may have been on its way
+    EXPECT_EQ(frames.back()[6], 200);
 }
 
 // Connecting can take seconds; neither the show nor the window may stand still for so long.
@@ -95,6 +112,8 @@ TEST_F(OutputTest, TicksGoOnWhileAnInterfaceIsOpened)
     device->close(VAK_Device::Disconnected);
     std::promise<void> ticked;
     device->whileConnecting = [&] { EXPECT_EQ(ticked.get_future().wait_for(60s), std::future_status::ready); };
+    for (int i = 0; i < 5; ++i)
+        tickAndWait();
     for (int i = 0; i < 20; ++i)
         tick();
     ticked.set_value();

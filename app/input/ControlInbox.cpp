@@ -1,0 +1,42 @@
+#include "app/input/ControlInbox.h"
+
+#include <utility>
+
+namespace {
+
+// As many as a person can operate while the window stands still. Beyond them, presses and releases count as levels.
+constexpr int kMaximum = 1000;
+
+qint64 controlOf(const CControlMessage& message)
+{
+    return qint64(message.getSource()) << 32 | quint32(message.getKey());
+}
+
+// Whether the second message takes the first one's place. A MIDI key is pressed and released by levels alone.
+bool replaces(const CControlMessage& first, const CControlMessage& second)
+{
+    return second.hasLevel() && first.getEvent() == second.getEvent() && first.isPress() == second.isPress();
+}
+
+} // namespace
+
+bool ControlInbox::put(const CControlMessage& message)
+{
+    const QMutexLocker locker(&mutex_);
+    const bool wasEmpty = waiting_.isEmpty();
+    const auto newest = newest_.constFind(controlOf(message));
+    if (newest != newest_.constEnd() && (replaces(waiting_.at(*newest), message) || waiting_.size() >= kMaximum)) {
+        waiting_[*newest] = message;
+    } else if (waiting_.size() < kMaximum) {
+        newest_.insert(controlOf(message), waiting_.size());
+        waiting_.append(message);
+    }
+    return wasEmpty;
+}
+
+QVector<CControlMessage> ControlInbox::takeAll()
+{
+    const QMutexLocker locker(&mutex_);
+    newest_.clear();
+    return std::exchange(waiting_, {});
+}

@@ -1,0 +1,24 @@
+// Where control messages from other threads wait for the GUI thread. Of each control only the newest level waits, so a
+// flood of them takes no memory and nothing that is out of date is done; a press and its release both wait. Owned by
+// the application object.
+#pragma once
+
+#include "Core/show/CControlMessage.h"
+
+#include <QHash>
+#include <QMutex>
+#include <QVector>
+
+class ControlInbox
+{
+public:
+    // True when it was empty: the GUI thread has to be told.
+    bool put(const CControlMessage& message);
+    // All that waits, in the order in which it came.
+    QVector<CControlMessage> takeAll();
+
+private:
+    QMutex mutex_;
+    QVector<CControlMessage> waiting_;
+    QHash<qint64, int> newest_; // the place of each control's newest message
+};
