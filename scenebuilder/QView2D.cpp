@@ -111,6 +111,7 @@ void QView2D::updateView()
 {
     if (!isVisible()) return;
     effectsPage_->updateView();
+    presets_->updateAvailability();
     plan_->advance();
 }
 

@@ -133,12 +133,14 @@ void QViewChannel::OnUpdate()
     if (!show) return;
     {
         const QSignalBlocker blocker(universes_);
+        const int shown = universes_->currentIndex();
         while (universes_->count() > 0)
             universes_->removeTab(universes_->count() - 1);
         for (int i = 1; i <= show->GetNbUnivers(); ++i)
             universes_->addTab(QtTralex::tr("Universe") + QString(" %1").arg(i));
+        universes_->setCurrentIndex(std::clamp(shown, 0, universes_->count() - 1));
     }
-    bindFaders(0);
+    bindFaders(universes_->currentIndex());
 }
 
 void QViewChannel::OnTabChanged(int universe)
@@ -155,6 +157,9 @@ void QViewChannel::releaseFaders()
     clearSelection();
     for (QControlChannel* fader : qAsConst(faders_))
         fader->setChannel(nullptr);
+    // Another show begins with its first universe.
+    const QSignalBlocker blocker(universes_);
+    universes_->setCurrentIndex(0);
 }
 
 void QViewChannel::bindFaders(int universe)

@@ -43,7 +43,7 @@ public:
     void finishChange();
 
 public slots:
-    // The show or its patch has changed: shows the first universe.
+    // The show or its patch has changed.
     void OnUpdate();
     // After each tick, with the playback mutex held: shows the output frame on the faders in sight.
     void updateView();

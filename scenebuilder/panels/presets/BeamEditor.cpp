@@ -97,8 +97,14 @@ void BeamEditor::setPanTilt(const RangePoint& position, uchar kindOfChange) cons
     for (int i = 0; i < beams_.size(); ++i) {
         CORVFixtureBeam& beam = *beams_[i];
         if (outMode_) {
-            if (setsPan) setOutModePosition(*beam.GetFixture(), beam.GetPanTiltChannels().pan, pans[i]);
-            if (setsTilt) setOutModePosition(*beam.GetFixture(), beam.GetPanTiltChannels().tilt, tilts[i]);
+            // The same place as in the Editor, however the lamp hangs.
+            CORVFixture& fixture = *beam.GetFixture();
+            const CZFLChannel* panChannel = beam.GetPanTiltChannels().pan;
+            const CZFLChannel* tiltChannel = beam.GetPanTiltChannels().tilt;
+            if (fixture.IsSwapPanTilt()) std::swap(panChannel, tiltChannel);
+            if (setsPan) setOutModePosition(fixture, panChannel, fixture.IsInvertPan() ? 0xFFFF - pans[i] : pans[i]);
+            if (setsTilt)
+                setOutModePosition(fixture, tiltChannel, fixture.IsInvertTilt() ? 0xFFFF - tilts[i] : tilts[i]);
         } else {
             gesture_.setPanTilt(beam, {pans[i], tilts[i]}, axes);
         }

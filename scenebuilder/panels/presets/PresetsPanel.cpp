@@ -77,7 +77,8 @@ PresetsPanel::PresetsPanel(QViewScene2D* plan, EffectStack& effects)
 QToolBar* PresetsPanel::createToolBar()
 {
     auto* bar = new BuilderToolBar;
-    connect(bar->addCommand(":/beamOn.png", "Beam On"), &QAction::triggered, this, &PresetsPanel::beamOn);
+    beamOn_ = bar->addCommand(":/beamOn.png", "Beam On");
+    connect(beamOn_, &QAction::triggered, this, &PresetsPanel::beamOn);
     bar->addSeparator();
     slotActions_ = new QActionGroup(this);
     bar->addChoice(slotActions_, ":/preset.png", "Preset 1");
@@ -219,6 +220,12 @@ void PresetsPanel::updatePresetIcons()
 {
     for (QAction* action : slotActions_->actions())
         action->setIcon(slots_[action->data().toInt()].icon(page()->type()));
+}
+
+void PresetsPanel::updateAvailability()
+{
+    beamOn_->setEnabled(!isPlaying());
+    categories_->setEnabled(!isPlaying() || isPlayingWithLtp());
 }
 
 // --- Changing beams ---

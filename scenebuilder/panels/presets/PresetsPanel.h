@@ -44,6 +44,8 @@ public:
     void updatePresetsPanel();
     // While the fan is on, the pickers take ranges.
     void setFan(bool on);
+    // While a scene plays, what would do nothing is disabled.
+    void updateAvailability();
 
 private:
     QToolBar* createToolBar();
@@ -66,6 +68,7 @@ private:
     QTabWidget* categories_;
     QActionGroup* slotActions_;
     QAction* fan_;
+    QAction* beamOn_;
     RampShape fanShape_ = RampShape::Rising;
     // For the left and the right mouse button.
     std::array<PresetSlot, 2> slots_;

@@ -216,6 +216,17 @@ TEST_F(QViewChannelTest, RecordsWhatAMidiFaderChangedJustBeforeAPress)
     EXPECT_EQ(step->GetDmxValue({3, 1}), 200);
 }
 
+TEST_F(QViewChannelTest, ARefreshKeepsTheUniverse)
+{
+    show->SetNbUnivers(3);
+    view.OnUpdate();
+    auto* universes = view.findChild<QTabBar*>();
+    universes->setCurrentIndex(2);
+    view.OnUpdate();
+    EXPECT_EQ(universes->currentIndex(), 2);
+    EXPECT_EQ(fader(1).channel()->address, CDmxAddr(1, 3));
+}
+
 // What the scene puts out at the moment must not get into the step.
 TEST_F(QViewChannelTest, RecordsNothingWhilePlaying)
 {
