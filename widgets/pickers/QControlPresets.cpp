@@ -380,8 +380,9 @@ void QControlPresets::OnMessageReceived(CControlMessage message)
     // Only the app tells of a movement's end.
     const bool isEnd = message.getEvent() == CControlMessage::Up;
     const bool goesOn = message.getSource() == CControlMessage::Remote && !isEnd;
-    // A note or a button ends with the value 0. A key has no other.
-    const bool isRelease = message.getValue() == 0 && message.getSource() != CControlMessage::Keyboard;
+    // The app's buttons end with the value 0, too.
+    const bool isRelease =
+        !message.isPress() || (message.getValue() == 0 && message.getSource() == CControlMessage::Remote);
     if (isRelease && !isEnd) return;
 
     const bool carriesLevel = message.getSource() == CControlMessage::Midi || type == CControlMessage::Slider ||
