@@ -27,6 +27,8 @@ constexpr int kFaders = CDmxAddr::kChannelsPerUniverse;
 constexpr int kPitch = QControlChannel::kPitch;
 // Before Qt paints a widget it looks at all its children, so the row is divided into banks.
 constexpr int kFadersPerBank = 16;
+// A learned command has ended when no other comes for so long.
+constexpr int kSettleTime = 200; // milliseconds
 
 int addressOf(const QControlChannel* fader)
 {
@@ -112,6 +114,10 @@ QViewChannel::QViewChannel(QWidget* parent) : QWidget(parent), universes_(new QT
     universes_->addTab(QtTralex::tr("Universe 1"));
     connect(universes_, &QTabBar::currentChanged, this, &QViewChannel::OnTabChanged);
     connect(theApp(), &ORV::showAboutToChange, this, &QViewChannel::releaseFaders);
+    connect(theApp(), &ORV::remoteMsgReceived, this, &QViewChannel::obeyElsewhere);
+    elsewhereTimer_.setSingleShot(true);
+    elsewhereTimer_.setInterval(kSettleTime);
+    connect(&elsewhereTimer_, &QTimer::timeout, this, &QViewChannel::finishElsewhere);
 }
 
 void QViewChannel::addFader(QControlChannel* fader)
@@ -263,20 +269,54 @@ void QViewChannel::OnValueChanging(CORVFixture*, int address, uchar level)
     const QList<QControlChannel*> changed = changesAll ? selection_ : QList{faders_[address - 1]};
     QList<CORVFixture*> fixtures;
     for (const QControlChannel* fader : changed) {
-        setLevel(fader, level);
+        setLevel(*fader->channel(), level);
         if (fader->fixture() && !fixtures.contains(fader->fixture())) fixtures.append(fader->fixture());
     }
     emit fixtureDataChanged(fixtures);
 }
 
-void QViewChannel::setLevel(const QControlChannel* fader, uchar level)
+void QViewChannel::setLevel(const CPatchChannel& channel, uchar level)
 {
-    CORVShow* show = theApp()->currentShow();
-    const CDmxAddr address = fader->channel()->address;
-    if (fader->mergeMode() != CPatchChannel::NoOutMode && theApp()->getCurrentTab() == LiveTab)
-        show->SetOutModeValue(address, level);
+    if (channel.outMode != CPatchChannel::NoOutMode && theApp()->getCurrentTab() == LiveTab)
+        theApp()->currentShow()->SetOutModeValue(channel.address, level);
     else
-        gesture_.setFader(address, level);
+        gesture_.setFader(channel.address, level);
+}
+
+void QViewChannel::obeyElsewhere(const CControlMessage& message)
+{
+    const CORVShow* show = theApp()->currentShow();
+    if (!show || theApp()->isLearning()) return;
+    const int shown = universes_->currentIndex();
+    for (int i = 0; i < show->GetNbPatchChannel(); ++i) {
+        const CPatchChannel& channel = *show->GetPatchChannel(i);
+        const bool isBlocked = channel.outMode == CPatchChannel::NoOutMode && show->IsPlaying();
+        if (i / kFaders != shown && !isBlocked && QControlChannel::isCommandOf(channel, message))
+            moveElsewhere(channel, message);
+    }
+}
+
+void QViewChannel::moveElsewhere(const CPatchChannel& channel, const CControlMessage& message)
+{
+    const QORVTimerLocker locker("QViewChannel::moveElsewhere ");
+    emit channelsChanged(true);
+    const OutModeEdit edit;
+    const CORVShow& show = *theApp()->currentShow();
+    int& level = elsewhere_.try_emplace(channel.address, show.GetOutputValue(channel.address)).first->second;
+    // A held key passes on how far the mouse moved down.
+    const bool isRelative = message.getSource() == CControlMessage::Keyboard;
+    level = qBound(0, isRelative ? level - message.getValue() : message.getValue(), 255);
+    setLevel(channel, static_cast<uchar>(level));
+    if (channel.owner) emit fixtureDataChanged({channel.owner});
+    elsewhereTimer_.start();
+}
+
+void QViewChannel::finishElsewhere()
+{
+    if (elsewhere_.empty()) return;
+    elsewhereTimer_.stop();
+    elsewhere_.clear();
+    OnValueChanged();
 }
 
 // In the Live tab only faders with an out mode open a picker. The playing scene would take live values back at once.
@@ -313,6 +353,7 @@ void QViewChannel::OnMergeModeChanging(CPatchChannel* channel, int mergeMode)
 
 void QViewChannel::finishChange()
 {
+    finishElsewhere();
     for (QControlChannel* fader : qAsConst(selection_))
         fader->finishChange();
 }

@@ -7,8 +7,12 @@
 
 #include <QList>
 #include <QScrollArea>
+#include <QTimer>
+
+#include <map>
 
 class CDmxAddr;
+class CControlMessage;
 class CORVFixture;
 class CORVFixtureBeam;
 class CPatchChannel;
@@ -74,10 +78,18 @@ private:
     void selectAlike(const QControlChannel* fader);
     void selectRange(const QControlChannel* from, const QControlChannel* to);
 
-    void setLevel(const QControlChannel* fader, uchar level);
+    void setLevel(const CPatchChannel& channel, uchar level);
+    // The faders obey their channels' learned commands themselves; this is for the universes that aren't shown.
+    void obeyElsewhere(const CControlMessage& message);
+    void moveElsewhere(const CPatchChannel& channel, const CControlMessage& message);
+    void finishElsewhere();
 
     // What has been changed and not been recorded yet.
     LevelGesture gesture_;
+
+    // The levels that learned commands give to channels of other universes, until the movement ends.
+    std::map<CDmxAddr, int> elsewhere_;
+    QTimer elsewhereTimer_;
 
     QTabBar* universes_;
     QScrollAreaChannel* scrollArea_;

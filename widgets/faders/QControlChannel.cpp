@@ -439,6 +439,12 @@ void QControlChannel::OnMenuRemote(QAction* action)
     markShowModified();
 }
 
+bool QControlChannel::isCommandOf(const CPatchChannel& channel, const CControlMessage& message)
+{
+    return isCommand(channel.remoteShortcut, message) || isCommand(channel.midiShortcut, message) ||
+           isCommand(channel.keyShortcut, message);
+}
+
 void QControlChannel::OnMessageReceived(CControlMessage msg)
 {
     if (isLearning()) {
@@ -452,10 +458,7 @@ void QControlChannel::OnMessageReceived(CControlMessage msg)
         connectRemoteMessages();
         return;
     }
-    if (!channel() || isBlocked()) return;
-    if (!isCommand(channel()->remoteShortcut, msg) && !isCommand(channel()->midiShortcut, msg) &&
-        !isCommand(channel()->keyShortcut, msg))
-        return;
+    if (!channel() || isBlocked() || !isCommandOf(*channel(), msg)) return;
 
     emit focusChanged(this, true);
     // A held key passes on how far the mouse moved down.

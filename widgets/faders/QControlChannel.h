@@ -44,6 +44,8 @@ public:
     // The library channels that change together with this one and are recorded with it.
     const QList<CZFLChannel*>& linkedChannels() const { return bound_.linkedChannels; }
     // 0 none, 1 LTP, 2 HTP.
+    // Whether the message is one of the channel's learned commands.
+    static bool isCommandOf(const CPatchChannel& channel, const CControlMessage& message);
     int mergeMode() const;
 
     // Shows the level that the show holds; cheap when nothing has changed.

@@ -216,6 +216,18 @@ TEST_F(QViewChannelTest, RecordsWhatAMidiFaderChangedJustBeforeAPress)
     EXPECT_EQ(step->GetDmxValue({3, 1}), 200);
 }
 
+TEST_F(QViewChannelTest, ALearnedCommandWorksInEveryUniverse)
+{
+    show->SetNbUnivers(2);
+    CControlMessage message;
+    message.setMidiBytes(0xB0, 3, 100);
+    show->GetPatchChannel({3, 2})->midiShortcut = message;
+    view.OnUpdate();
+    theApp()->eRemoteMsgReceived(message);
+    view.finishChange();
+    EXPECT_EQ(step->GetDmxValue({3, 2}), 200);
+}
+
 TEST_F(QViewChannelTest, ARefreshKeepsTheUniverse)
 {
     show->SetNbUnivers(3);
