@@ -340,14 +340,14 @@ TEST_F(VAK_ArtNetBusTest, ListsNoMoreNodesThanAnyInstallationHas)
 {
     Peer peer(5);
     ASSERT_TRUE(enumerate());
-    for (unsigned i = 0; i < 700; ++i) {
+    for (unsigned i = 0; i < 1100; ++i) {
         Bytes reply = peer.reply();
         reply[201] = uint8_t(i), reply[202] = uint8_t(i >> 8);
         peer.send(reply);
         // The socket has room for some hundred datagrams.
-        ASSERT_TRUE(i % 50 != 0 || waitUntil([&] { return bus.getDeviceCount() >= std::min(i, 512U); }));
+        ASSERT_TRUE(i % 50 != 0 || waitUntil([&] { return bus.getDeviceCount() >= std::min(i, 1024U); }));
     }
-    EXPECT_EQ(bus.getDeviceCount(), 512u);
+    EXPECT_EQ(bus.getDeviceCount(), 1024u);
 }
 
 TEST_F(VAK_ArtNetBusTest, ARemovedPortTakesItsLineAlong)

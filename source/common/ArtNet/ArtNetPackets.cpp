@@ -100,6 +100,13 @@ std::string textAt(const Bytes& packet, std::size_t offset, std::size_t size)
     return {field, std::find(field, field + size, 0)};
 }
 
+// Nodes give their first ports the index 0 or 1.
+std::uint8_t bindIndexOf(const Bytes& pollReply)
+{
+    const std::uint8_t index = pollReply[Reply::BindIndex];
+    return index == 1 ? 0 : index;
+}
+
 template <class Range>
 void put(Bytes& packet, std::size_t offset, std::size_t size, const Range& content)
 {
@@ -140,7 +147,7 @@ std::optional<NodeInfo> readPollReply(const Bytes& packet)
     NodeInfo node;
     node.address = addressAt(packet, Reply::Address);
     std::copy_n(&packet[Reply::Mac], node.mac.size(), node.mac.begin());
-    node.bindIndex = packet[Reply::BindIndex];
+    node.bindIndex = bindIndexOf(packet);
     node.firmwareVersion = wordAt(packet, Reply::Firmware);
     node.oemCode = wordAt(packet, Reply::Oem);
     node.estaCode = textAt({packet[Reply::EstaHigh], packet[Reply::EstaLow]}, 0, 2);
@@ -167,6 +174,14 @@ std::optional<DmxFrame> readDmx(const Bytes& packet)
     if (packet.size() < Dmx::Levels + length) return {};
     return DmxFrame{wordAt(packet, Dmx::PortAddress, LowByteFirst), packet.data() + Dmx::Levels,
                     std::min(length, kSlots)};
+}
+
+bool areFromSamePorts(const Bytes& pollReply, const Bytes& other)
+{
+    if (std::min(pollReply.size(), other.size()) < kPollReplySize) return false;
+    const auto mac = pollReply.begin() + Reply::Mac;
+    return std::equal(mac, mac + sizeof(Mac), other.begin() + Reply::Mac) &&
+           bindIndexOf(pollReply) == bindIndexOf(other);
 }
 
 std::optional<IpSettings> readIpProgReply(const Bytes& packet)

@@ -57,7 +57,7 @@ struct NodeInfo
 {
     VAK_HostAddress address;
     Mac mac{}; // zeros if it tells none
-    // A node with more than four ports sends a reply for each four, and numbers them from 1 on.
+    // A node with many ports sends a reply for each four of them, or for each one. 0 for the first, then from 2 on.
     std::uint8_t bindIndex = 0;
     std::uint16_t firmwareVersion = 0;
     std::uint16_t oemCode = 0;
@@ -118,6 +118,8 @@ std::optional<NodeInfo> readPollReply(const Bytes& packet);
 std::optional<PortSwitches> readPortSwitches(const Bytes& packet);
 std::optional<DmxFrame> readDmx(const Bytes& packet);
 std::optional<IpSettings> readIpProgReply(const Bytes& packet);
+// Whether two ArtPollReplies are about the same ports of the same node.
+bool areFromSamePorts(const Bytes& pollReply, const Bytes& other);
 
 Bytes makePoll(std::uint8_t talkToMe);
 Bytes makePollReply(const NodeInfo& node);

@@ -13,8 +13,9 @@
 namespace {
 
 constexpr std::size_t kShortestDatagram = 9;
-// More than any installation has: whoever forges replies fills the list no further.
-constexpr std::size_t kMostNodes = 512;
+// More than any installation has, though some nodes count once for each port: whoever forges replies fills the list no
+// further.
+constexpr std::size_t kMostNodes = 1024;
 
 // Nodes shall reply whenever their conditions change, and send diagnostics.
 constexpr std::uint8_t kTalkToMe = 0x06;

@@ -31,12 +31,6 @@ std::uint8_t unchanged(std::uint8_t value)
     return value & ~kProgram;
 }
 
-// Most nodes have only the first four ports, and give them the index 0 or 1.
-bool isFirst(std::uint8_t bindIndex)
-{
-    return bindIndex <= 1;
-}
-
 } // namespace
 
 VAK_ArtNetDevice::VAK_ArtNetDevice(VAK_ArtNetBus& bus, const ArtNet::Bytes& pollReply, const VAK_HostAddress& mask)
@@ -56,7 +50,7 @@ std::string VAK_ArtNetDevice::uniqueIdOf(const ArtNet::NodeInfo& node)
     else
         for (const std::uint8_t byte : node.mac)
             id += formatString(":%02x", byte);
-    return isFirst(node.bindIndex) ? id : id + '#' + std::to_string(node.bindIndex);
+    return node.bindIndex == 0 ? id : id + '#' + std::to_string(node.bindIndex);
 }
 
 std::string VAK_ArtNetDevice::getSvgPicture()
@@ -71,8 +65,7 @@ void VAK_ArtNetDevice::onDatagram(const ArtNet::Bytes& datagram, const VAK_HostA
     if (sender != getIpAddress()) return;
     switch (ArtNet::opCodeOf(datagram)) {
     case ArtNet::OpCode::PollReply:
-        if (const auto node = ArtNet::readPollReply(datagram))
-            if (node->bindIndex == read(&ArtNet::NodeInfo::bindIndex)) keepReply(datagram);
+        if (isOwnReply(datagram)) keepReply(datagram);
         break;
     case ArtNet::OpCode::Dmx:
         if (const auto frame = ArtNet::readDmx(datagram)) onArtDmx(*frame);
@@ -87,6 +80,12 @@ void VAK_ArtNetDevice::onDatagram(const ArtNet::Bytes& datagram, const VAK_HostA
     default:
         break;
     }
+}
+
+bool VAK_ArtNetDevice::isOwnReply(const ArtNet::Bytes& other)
+{
+    VAK_MutexLocker locker(infoMutex);
+    return ArtNet::areFromSamePorts(reply, other);
 }
 
 void VAK_ArtNetDevice::keepReply(ArtNet::Bytes newReply)
@@ -160,8 +159,7 @@ bool VAK_ArtNetDevice::sendRequest(const ArtNet::Bytes& packet)
 
 ArtNet::AddressRequest VAK_ArtNetDevice::currentAddressing()
 {
-    const std::uint8_t bindIndex = read(&ArtNet::NodeInfo::bindIndex);
-    ArtNet::AddressRequest request{isFirst(bindIndex) ? std::uint8_t{0} : bindIndex, getShortName(), getLongName(),
+    ArtNet::AddressRequest request{read(&ArtNet::NodeInfo::bindIndex), getShortName(), getLongName(),
                                    unchanged(getNet()), unchanged(getSubNet())};
     const ArtNet::PortSwitches switches = portSwitches();
     std::transform(switches.inputs.begin(), switches.inputs.end(), request.inputs.begin(), unchanged);
@@ -196,7 +194,7 @@ bool VAK_ArtNetDevice::setPortAddresses(std::uint8_t net, std::uint8_t subNet, c
 
 bool VAK_ArtNetDevice::setInputs(std::uint32_t inputs)
 {
-    return sendRequest(ArtNet::makeInput(currentAddressing().bindIndex, portSwitches().count, inputs));
+    return sendRequest(ArtNet::makeInput(read(&ArtNet::NodeInfo::bindIndex), portSwitches().count, inputs));
 }
 
 bool VAK_ArtNetDevice::sendTimeCode(std::uint32_t time, std::uint8_t type)

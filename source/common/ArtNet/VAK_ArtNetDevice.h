@@ -50,6 +50,7 @@ public:
     std::string getFirmwareChannelName(VAK_FirmwareChannel) override { return {}; }
 
 private:
+    bool isOwnReply(const ArtNet::Bytes& other);
     void keepReply(ArtNet::Bytes newReply);
     void onArtDmx(const ArtNet::DmxFrame& frame);
     ArtNet::PortSwitches portSwitches();
