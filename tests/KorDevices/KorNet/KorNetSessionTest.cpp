@@ -100,7 +100,7 @@ TEST_F(KorNetSessionTest, ClosingEndsTheWaitForAnErase)
     ASSERT_TRUE(plugAndOpen("Kavel7CNet"));
     auto erased = std::async(std::launch::async, [this] {
         const VAK_MutexLocker locker(*device);
-        hardware->state()->faults = {{1, Fault::Lost}}; // after that of the configuration file
+        hardware->state()->faults = {{2, Fault::Lost}}; // after those of the two settings files
         return memory().eraseShow();
     });
     takeCommandsUpTo(33);

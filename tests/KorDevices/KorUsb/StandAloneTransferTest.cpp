@@ -14,6 +14,7 @@ using Texts = std::vector<std::string>;
 using Memory = VAK_DmxComputedStandAloneInterface;
 
 constexpr char kConfiguration[] = "Show1\\conf.ini";
+constexpr char kInfrared[] = "ir.ini";
 
 VAK_ByteArray counting(std::size_t size)
 {
@@ -201,11 +202,16 @@ TEST_F(UsbFilesTest, OldShowStaysWhenTheFilesOfTheNewOneNeedMoreThanTheCard)
     EXPECT_EQ(hardware->files, before);
 }
 
-TEST_F(UsbFilesTest, EraseKeepsTheConfiguration)
+TEST_F(UsbFilesTest, EraseAndWriteKeepTheSettings)
 {
-    hardware->files = {{kConfiguration, counting(13)}, {"Show1\\Scene_9.sdv", {1}}};
+    const std::map<std::string, VAK_ByteArray> settings{{kConfiguration, counting(13)}, {kInfrared, counting(1353)}};
+    hardware->files = settings;
+    hardware->files["Show1\\Scene_9.sdv"] = {1};
     ASSERT_TRUE(memory->eraseShow());
-    EXPECT_EQ(hardware->files, (decltype(hardware->files){{kConfiguration, counting(13)}}));
+    EXPECT_EQ(hardware->files, settings);
+    ASSERT_TRUE(memory->writeShow(*plain(4, 1), "Show1", true));
+    EXPECT_EQ(hardware->files[kConfiguration], counting(13));
+    EXPECT_EQ(hardware->files[kInfrared], counting(1353));
 }
 
 TEST_F(UsbFilesTest, NextWritePutsBackTheConfigurationThatABrokenOneHasLost)
@@ -256,17 +262,22 @@ TEST_F(UsbFilesTest, ConfigurationThatCouldNotBeReadIsNotReplacedByDefaults)
     EXPECT_EQ(hardware->files[kConfiguration], VAK_ByteArray(13, 7));
 }
 
-TEST_F(UsbFilesTest, NextCommitPutsBackTheConfigurationThatABrokenOneHasLost)
+TEST_F(UsbFilesTest, ReloadPutsBackTheConfigurationThatABrokenCommitOrWriteHasLost)
 {
     const VAK_ByteArray before(13, 7);
     hardware->files[kConfiguration] = before;
-    item("Dimmer").setValue(VAK_Variant(false), false);
-    fail(SimulatedInterface::FileToWrite, 1, 1, UsbTimedOut);
-    EXPECT_FALSE(device->commitSettings());
-    hardware->files.clear();
-    ASSERT_TRUE(device->open(true));
-    ASSERT_TRUE(device->reloadSettings() && device->commitSettings());
-    EXPECT_EQ(hardware->files[kConfiguration], before);
+    const auto commit = [this] {
+        item("Dimmer").setValue(VAK_Variant(false), false);
+        return device->commitSettings();
+    };
+    const auto write = [this] { return memory->writeShow(*plain(4, 1), "Show1", true); };
+    for (const std::function<bool()>& change : {std::function<bool()>(commit), std::function<bool()>(write)}) {
+        fail(SimulatedInterface::FileToWrite, 1, 1, UsbTimedOut);
+        EXPECT_FALSE(change());
+        hardware->files.clear();
+        ASSERT_TRUE(device->open(true) && device->reloadSettings());
+        EXPECT_EQ(hardware->files[kConfiguration], before);
+    }
 }
 
 TEST_F(UsbFilesTest, MemoryTestGivesTheUniversesTheirModesBack)

@@ -17,15 +17,9 @@ bool ConfigurationFile::load()
 {
     if (!bytes.empty()) return false;
     auto* files = device->findInterface<VAK_FileManagerInterface>();
-    bool found = files && files->readFile(VAK_Tables::kConfigurationFile, bytes);
+    const bool found = files && files->readSettingsFile(VAK_Tables::kConfigurationFile, bytes);
     // With the defaults in place of a file that couldn't be read, the next edit would wipe the user's settings.
     if (files && !found && lastError() != VAK_FileNotFound && lastError() != VAK_NoDeviceMemory) return false;
-    if (writeBrokeOff && bytes.size() < stored.size()) {
-        bytes = stored;
-        found = true;
-        setChanged();
-    }
-    stored = bytes;
     if (found && shortFile == ShortFile::FilledWithZeros) bytes.resize(std::max(bytes.size(), defaults.size()));
     if (!found || bytes.size() < defaults.size()) bytes = defaults;
     return true;
@@ -61,10 +55,7 @@ bool ConfigurationFile::commit(bool& written)
         createError(VAK_NotSupported);
         return false;
     }
-    writeBrokeOff = true;
-    if (!files->writeFile(VAK_Tables::kConfigurationFile, bytes)) return false;
-    writeBrokeOff = false;
-    stored = bytes;
+    if (!files->writeSettingsFile(VAK_Tables::kConfigurationFile, bytes)) return false;
     pending.configurationFile = false;
     written = true;
     return true;

@@ -36,7 +36,4 @@ private:
     const std::vector<std::uint8_t> defaults;
     const ShortFile shortFile;
     std::vector<std::uint8_t> bytes; // empty while not loaded
-    // What the device had before a write that broke off; load puts it in the place of a file that has become shorter.
-    std::vector<std::uint8_t> stored;
-    bool writeBrokeOff = false;
 };

@@ -5,8 +5,8 @@
 #include "StandAlone/show/VAK_SceneIndex.h"
 #include "devices/VAK_Device.h"
 #include "runtime/VAK_Error.h"
+#include "runtime/VAK_Tables.h"
 
-#include <algorithm>
 #include <array>
 #include <istream>
 
@@ -149,69 +149,69 @@ bool VAK_SSAForFileManagerDevices::writeSampledShow(VAK_SsaShow& show, const std
 }
 
 bool VAK_SSAForFileManagerDevices::replaceShow(VAK_SsaShow& show, const std::string& showFolder,
-                                               const std::string& configurationFolder, bool keepConfiguration)
+                                               const std::string& settingsFolder, bool keepConfiguration)
 {
     VAK_MutexLocker locker(owner);
-    const std::string path = pathIn(configurationFolder, kConfigurationFile);
-    VAK_ByteArray configuration;
-    if (!checkShow(show) || (keepConfiguration && !readConfiguration(path, configuration)) ||
-        !checkFiles(show, showFolder, configuration.size()))
+    Files settings;
+    if (!checkShow(show) || (keepConfiguration && !readSettings(settingsFolder, settings)) ||
+        !checkFiles(show, showFolder, settings))
         return false;
     beginChange();
-    return endChange((!keepConfiguration || eraseAllBut(path, configuration)) && exportShow(show, showFolder));
+    return endChange((!keepConfiguration || eraseAllBut(settings)) && exportShow(show, showFolder));
 }
 
-bool VAK_SSAForFileManagerDevices::checkFiles(VAK_SsaShow& show, const std::string& folder,
-                                              std::size_t configurationSize)
+bool VAK_SSAForFileManagerDevices::checkFiles(VAK_SsaShow& show, const std::string& folder, const Files& settings)
 {
-    const std::uint64_t storageSize = readMemorySize();
-    if (storageSize == 0) return false;
-    if (storageSize < configurationSize) return refuse(VAK_ShowTooBig);
-    Measurement measurement(folder, storageSize - configurationSize);
+    std::uint64_t room = readMemorySize();
+    if (room == 0) return false;
+    for (const auto& [path, bytes] : settings) {
+        if (bytes.size() > room) return refuse(VAK_ShowTooBig);
+        room -= bytes.size();
+    }
+    Measurement measurement(folder, room);
     return exportFiles(show, measurement);
 }
 
-bool VAK_SSAForFileManagerDevices::readConfiguration(const std::string& path, VAK_ByteArray& configuration)
+bool VAK_SSAForFileManagerDevices::readSettings(const std::string& folder, Files& settings)
 {
     report(0, 0, "Saving previous configuration file");
-    if (!readFile(path, configuration)) {
-        if (lastError() != VAK_FileNotFound) return false;
-        createError(VAK_NoError);
+    for (const std::string& path : {pathIn(folder, kConfigurationFile), std::string(VAK_Tables::kInfraredFile)}) {
+        VAK_ByteArray bytes;
+        if (readSettingsFile(path, bytes))
+            settings[path] = bytes;
+        else if (lastError() != VAK_FileNotFound)
+            return false;
     }
-    // Where the last write could not put the file back, the device has nothing of it, or only its beginning.
-    const VAK_ByteArray& lost = lostFiles[path];
-    if (configuration.size() < lost.size() && std::equal(configuration.begin(), configuration.end(), lost.begin()))
-        configuration = lost;
+    createError(VAK_NoError);
     return true;
 }
 
-bool VAK_SSAForFileManagerDevices::eraseAllBut(const std::string& path, const VAK_ByteArray& configuration)
+bool VAK_SSAForFileManagerDevices::eraseAllBut(const Files& settings)
 {
-    lostFiles[path] = configuration;
+    for (const auto& [path, bytes] : settings)
+        setAtRisk(path);
     report(0, 0, "Erasing Previous Show ");
     if (!eraseStorage()) {
         logError("[VAK_SSAForFileManagerDevices::writeShow] unable to erase previous show ");
         return false;
     }
-    if (!configuration.empty()) {
-        report(0, 0, "Restoring previous configuration file");
-        if (!writeFile(path, configuration)) {
-            logError("[VAK_SSAForFileManagerDevices::writeShow] unable to restore previous conf.ini ");
-            return false;
-        }
+    if (!settings.empty()) report(0, 0, "Restoring previous configuration file");
+    for (const auto& [path, bytes] : settings) {
+        if (writeSettingsFile(path, bytes)) continue;
+        logError("[VAK_SSAForFileManagerDevices::writeShow] unable to restore previous " +
+                 path.substr(path.rfind('\\') + 1) + ' ');
+        return false;
     }
-    lostFiles.erase(path);
     return true;
 }
 
 bool VAK_SSAForFileManagerDevices::eraseShow()
 {
     VAK_MutexLocker locker(owner);
-    const std::string path = pathIn(defaultShowName(), kConfigurationFile);
-    VAK_ByteArray configuration;
-    if (!readConfiguration(path, configuration)) return false;
+    Files settings;
+    if (!readSettings(defaultShowName(), settings)) return false;
     beginChange();
-    return endChange(eraseAllBut(path, configuration));
+    return endChange(eraseAllBut(settings));
 }
 
 bool VAK_SSAForFileManagerDevices::readShowFile(const std::string& fileName, VAK_ByteArray& bytes,

@@ -1,6 +1,9 @@
 #include "devices/interfaces/VAK_FileManagerInterface.h"
 
+#include "runtime/VAK_Error.h"
 #include "runtime/VAK_StreamBuffer.h"
+
+#include <utility>
 
 VAK_FileManagerInterface::VAK_FileManagerInterface() : VAK_Interface(VAK_FileManagerInterfaceId) {}
 
@@ -19,6 +22,45 @@ bool VAK_FileManagerInterface::writeFile(const std::string& path, const void* da
 bool VAK_FileManagerInterface::writeFile(const std::string& path, const std::vector<unsigned char>& data)
 {
     return writeFile(path, data.data(), data.size());
+}
+
+bool VAK_FileManagerInterface::readSettingsFile(const std::string& path, std::vector<unsigned char>& data)
+{
+    const bool isFound = readFile(path, data);
+    if (!isFound && lastError() != VAK_FileNotFound) return false;
+    Copy copy;
+    {
+        VAK_MutexLocker locker(copiesMutex);
+        copy = copies[path];
+    }
+    if (copy.isAtRisk && data.size() < copy.data.size()) {
+        data.clear();
+        if (!writeSettingsFile(path, copy.data)) return false;
+        data = std::move(copy.data);
+        return true;
+    }
+    keepCopy(path, data);
+    return isFound;
+}
+
+bool VAK_FileManagerInterface::writeSettingsFile(const std::string& path, const std::vector<unsigned char>& data)
+{
+    setAtRisk(path);
+    if (!writeFile(path, data)) return false;
+    keepCopy(path, data);
+    return true;
+}
+
+void VAK_FileManagerInterface::setAtRisk(const std::string& path)
+{
+    VAK_MutexLocker locker(copiesMutex);
+    copies[path].isAtRisk = true;
+}
+
+void VAK_FileManagerInterface::keepCopy(const std::string& path, const std::vector<unsigned char>& data)
+{
+    VAK_MutexLocker locker(copiesMutex);
+    copies[path] = {data, false};
 }
 
 void VAK_FileManagerInterface::notifyWriteProgress(VAK_Device* device, std::uint32_t done, std::uint32_t total,

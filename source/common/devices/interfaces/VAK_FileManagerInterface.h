@@ -3,9 +3,11 @@
 #include "devices/interfaces/VAK_Interface.h"
 #include "runtime/VAK_ListenerManager.h"
 #include "runtime/VAK_WString.h"
+#include "runtime/threads/VAK_Mutex.h"
 
 #include <cstdint>
 #include <istream>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -44,6 +46,11 @@ public:
     // Leaves the vector empty when it fails.
     virtual bool readFile(const std::string& path, std::vector<unsigned char>& data) = 0;
 
+    // The same for the files that hold the user's settings. When an erase or a write breaks off and leaves such a file
+    // missing or cut short, the next read puts back what the device had before.
+    bool readSettingsFile(const std::string& path, std::vector<unsigned char>& data);
+    bool writeSettingsFile(const std::string& path, const std::vector<unsigned char>& data);
+
     // A request of the USB models; others refuse it with VAK_NotSupported.
     virtual bool vendorCommand23() = 0;
     // In bytes; 0 with VAK_NoDeviceMemory when the device reports none.
@@ -54,6 +61,20 @@ public:
     void notifyWriteProgress(VAK_Device* device, std::uint32_t done, std::uint32_t total, const VAK_WString& text);
     void notifyReadProgress(VAK_Device* device, std::uint32_t done, std::uint32_t total, const VAK_WString& text);
 
+protected:
+    // Before an erase that takes a settings file along; writing the file ends the risk.
+    void setAtRisk(const std::string& path);
+
 private:
+    // A settings file as the device had it last.
+    struct Copy
+    {
+        std::vector<unsigned char> data;
+        bool isAtRisk = false;
+    };
+    void keepCopy(const std::string& path, const std::vector<unsigned char>& data);
+
     VAK_ListenerManager<CallBackOnProgress> progressListeners;
+    VAK_Mutex copiesMutex; // not held while a file travels
+    std::map<std::string, Copy> copies;
 };

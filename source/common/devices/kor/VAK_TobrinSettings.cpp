@@ -62,7 +62,7 @@ bool VAK_TobrinSettings::isDefaultIrFileInstalled()
     VAK_FileManagerInterface* store = fileStore();
     if (!store) return false;
     std::vector<unsigned char> installed;
-    return store->readFile(VAK_Tables::kInfraredFile, installed) && installed == VAK_MakerData::infraredTable();
+    return store->readSettingsFile(VAK_Tables::kInfraredFile, installed) && installed == VAK_MakerData::infraredTable();
 }
 
 void VAK_TobrinSettings::setDefaultIrFile(bool install)
@@ -89,8 +89,8 @@ bool VAK_TobrinSettings::commitIrFile(bool& changed)
             createError(VAK_MakerDataMissing);
             return false;
         }
-        // The vector form writes the block as it is; a failure leaves the change for the next commit.
-        if (!store->writeFile(VAK_Tables::kInfraredFile, VAK_MakerData::infraredTable())) return false;
+        // A failure leaves the change for the next commit.
+        if (!store->writeSettingsFile(VAK_Tables::kInfraredFile, VAK_MakerData::infraredTable())) return false;
         changed = true;
     }
     forgetIrFile();
