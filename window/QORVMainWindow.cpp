@@ -8,6 +8,7 @@
 #include "app/ShowEdit.h"
 #include "app/UserOptions.h"
 #include "app/playback/DmxInterface.h"
+#include "devices/VAK_Device.h"
 #include "devices/VAK_VakLibrary.h"
 #include "scenebuilder/QView2D.h"
 #include "support/QtTralex.h"
@@ -467,6 +468,9 @@ void QORVMainWindow::createStatusBar()
             QString("1 %2 S/N: %1")
                 .arg(QString::number(DmxInterface::serialNumber(*device)), DmxInterface::productName(*device)));
     statusBar()->addWidget(label);
+    // Pale while the interface is unplugged or being opened again.
+    if (device)
+        connect(this, &QORVMainWindow::periodicUpdate, label, [label, device] { label->setEnabled(device->isOpen()); });
     createStandAloneTab();
 }
 

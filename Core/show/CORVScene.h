@@ -59,7 +59,8 @@ public:
     std::shared_ptr<CORVStep> DeleteStep(CORVStep* step);
     void DeleteAllStep();
     void AppendSteps(CORVStepList steps);
-    // Merges similar steps: for a scene that no view and no command knows.
+    // Merges similar steps: for a scene that no view and no command knows. Only callers outside the programs use it;
+    // the scene builder merges steps while it makes them.
     void OptimizeSteps(uchar tolerance);
 
     // Null outside the list.

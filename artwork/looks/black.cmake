@@ -3,6 +3,7 @@ set(text "#ffffff")
 set(text_strong "#ffffff")
 set(text_weak "#9aa3a8")
 set(title "#35bfe4")
+set(group_title "#9aa3a8")
 
 set(dialog_top "rgb(36, 36, 36)")
 set(dialog_bottom "rgb(12, 12, 12)")

@@ -3,6 +3,7 @@ set(text "#555555")
 set(text_strong "#2f3539")
 set(text_weak "#7b858b")
 set(title "#007a9b")
+set(group_title "#4a5459")
 
 set(dialog_top "#ffffff")
 set(dialog_bottom "rgb(211, 211, 211)")

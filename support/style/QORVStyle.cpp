@@ -7,11 +7,13 @@
 #include <QFile>
 #include <QFont>
 #include <QFontDatabase>
+#include <QKeyEvent>
 #include <QPainter>
 #include <QStyleOption>
 #include <QStyledItemDelegate>
 
 #include <array>
+#include <utility>
 
 namespace {
 
@@ -109,6 +111,25 @@ QColor QORVStyle::getPaletteColor(int index)
     return kMarkingColors[index % kMarkingColors.size()];
 }
 
+void QORVStyle::polish(QApplication* application)
+{
+    QProxyStyle::polish(application);
+    application->installEventFilter(this);
+}
+
+bool QORVStyle::eventFilter(QObject* object, QEvent* event)
+{
+    const bool isKey = event->type() == QEvent::KeyPress || event->type() == QEvent::KeyRelease;
+    const bool isAlt = isKey && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Alt;
+    if (isAlt || event->type() == QEvent::ApplicationDeactivate) {
+        const bool isHeld = event->type() == QEvent::KeyPress;
+        if (std::exchange(altHeld_, isHeld) != isHeld)
+            for (QWidget* window : QApplication::topLevelWidgets())
+                window->update();
+    }
+    return QProxyStyle::eventFilter(object, event);
+}
+
 void QORVStyle::polish(QWidget* widget)
 {
     QProxyStyle::polish(widget);
@@ -131,6 +152,7 @@ void QORVStyle::drawControl(ControlElement element, const QStyleOption* option, 
 int QORVStyle::styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
                          QStyleHintReturn* returnData) const
 {
+    if (hint == SH_UnderlineShortcut) return altHeld_;
     // The base style's mask leaves nothing but the edge.
     return hint == SH_RubberBand_Mask ? 0 : QProxyStyle::styleHint(hint, option, widget, returnData);
 }
@@ -158,13 +180,16 @@ QIcon QORVStyle::standardIcon(StandardPixmap icon, const QStyleOption* option, c
 QPixmap QORVStyle::generatedIconPixmap(QIcon::Mode mode, const QPixmap& pixmap, const QStyleOption* option) const
 {
     if (mode != QIcon::Disabled || pixmap.isNull()) return QProxyStyle::generatedIconPixmap(mode, pixmap, option);
-    // Faint on any background; the base style's grey is as bright as an icon of the black theme.
-    constexpr qreal kDisabledOpacity = 0.35;
-    QPixmap faint(pixmap.size());
-    faint.setDevicePixelRatio(pixmap.devicePixelRatio());
-    faint.fill(Qt::transparent);
-    QPainter painter(&faint);
-    painter.setOpacity(kDisabledOpacity);
-    painter.drawPixmap(0, 0, pixmap);
-    return faint;
+    // Grey, since a faint red still warns, and faint on any background: the base style's grey is as bright as an icon
+    // of the black theme.
+    constexpr double kDisabledOpacity = 0.35;
+    QImage faint = pixmap.toImage().convertToFormat(QImage::Format_ARGB32);
+    for (int y = 0; y < faint.height(); ++y) {
+        auto* line = reinterpret_cast<QRgb*>(faint.scanLine(y));
+        for (int x = 0; x < faint.width(); ++x) {
+            const int grey = qGray(line[x]);
+            line[x] = qRgba(grey, grey, grey, static_cast<int>(qAlpha(line[x]) * kDisabledOpacity));
+        }
+    }
+    return QPixmap::fromImage(faint);
 }

@@ -32,6 +32,7 @@ public:
     static QColor getPaletteColor(int index);
 
     using QProxyStyle::polish;
+    void polish(QApplication* application) override;
     void polish(QWidget* widget) override;
     void drawControl(ControlElement element, const QStyleOption* option, QPainter* painter,
                      const QWidget* widget = nullptr) const override;
@@ -40,4 +41,11 @@ public:
     QIcon standardIcon(StandardPixmap icon, const QStyleOption* option = nullptr,
                        const QWidget* widget = nullptr) const override;
     QPixmap generatedIconPixmap(QIcon::Mode mode, const QPixmap& pixmap, const QStyleOption* option) const override;
+
+protected:
+    // Watches the Alt key: the letters that it calls are underlined while it is held.
+    bool eventFilter(QObject* object, QEvent* event) override;
+
+private:
+    bool altHeld_ = false;
 };

@@ -28,12 +28,22 @@ Qt::CheckState checkState(bool checked)
     return checked ? Qt::Checked : Qt::Unchecked;
 }
 
-// Opens its list as soon as it stands. Reports only what is chosen from the list. Keys and the wheel walk through the
-// entries, and the entry counts when the cell is left.
+// Opens its list as soon as it stands, and is done with when the list closes. Keys and the wheel walk through the
+// entries without choosing one.
 class ChoiceBox : public QComboBox
 {
 public:
     using QComboBox::QComboBox;
+
+    void hidePopup() override
+    {
+        QComboBox::hidePopup();
+        // By then a choice has closed the cell itself.
+        const auto leave = [this] {
+            if (isVisible()) emit activated(currentIndex());
+        };
+        QMetaObject::invokeMethod(this, leave, Qt::QueuedConnection);
+    }
 
 protected:
     void showEvent(QShowEvent* event) override

@@ -166,6 +166,7 @@ void QViewEditor::createLayout()
     auto* title = new QLabel(QtTralex::tr("Create your scenes..."));
     title->setObjectName("labelTitle");
     auto* groups = new QHBoxLayout;
+    groups->setSpacing(kViewMargins.left());
     const auto addGroup = [groups](const char* name, int stretch, QToolBar* bar, QViewEditorList* list) {
         auto* group = new QGroupBox(QtTralex::tr(name));
         auto* layout = new QVBoxLayout(group);

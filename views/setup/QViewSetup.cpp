@@ -128,17 +128,15 @@ QViewSetup::QViewSetup(QWidget* parent) : QFrame(parent)
     auto* title = new QLabel(QtTralex::tr("Setup your fixtures..."));
     title->setObjectName("labelTitle");
 
-    // In a wide window the spare width is split between both sides.
-    const auto createMargin = [] { return new QSpacerItem(0, 20, QSizePolicy::Expanding); };
     auto* layout = new QGridLayout(this);
     layout->setContentsMargins(kViewMargins);
     layout->setVerticalSpacing(0);
-    layout->addWidget(title, 0, 1, 1, 2);
-    layout->addItem(createMargin(), 1, 0);
-    layout->addWidget(createLibrary(), 1, 1);
-    layout->addWidget(createPatch(), 1, 2);
-    layout->addItem(createMargin(), 1, 3);
-    layout->setColumnStretch(2, 1);
+    layout->addWidget(title, 0, 0, 1, 2);
+    layout->addWidget(createLibrary(), 1, 0);
+    layout->addWidget(createPatch(), 1, 1);
+    // In a wide window the spare width is at the right, so that the title stands where those of the other tabs do.
+    layout->addItem(new QSpacerItem(0, 20, QSizePolicy::Expanding), 1, 2);
+    layout->setColumnStretch(1, 1);
 
     followLibrary();
     OnCurrentTreeItemChanged();
@@ -214,7 +212,7 @@ QWidget* QViewSetup::createPatch()
     auto* gridArea = new QScrollArea;
     gridArea->setObjectName("patchArea");
     gridArea->setWidget(grid_);
-    gridArea->setAlignment(Qt::AlignCenter);
+    gridArea->setAlignment(Qt::AlignHCenter | Qt::AlignTop);
     list_ = new QControlPatchList;
     pages_ = new QStackedLayout;
     pages_->addWidget(gridArea);

@@ -1,4 +1,5 @@
 // A stack of pages that changes them with a slide. The stack's current index changes when the slide ends. GUI thread.
+// For callers outside the programs; the main window's tabs slide in a QAnimateTabWidget.
 #pragma once
 
 #include "widgets/basic/PageSlide.h"

@@ -30,7 +30,9 @@ void QControlDipSwitch::paintEvent(QPaintEvent*)
     QPainter painter(this);
     painter.drawPixmap(rect(), QORVStyle::picture(QStringLiteral(":/Resources/dipswitch.png"), devicePixelRatioF()));
     for (int bit = 0; bit < kSwitches; ++bit) {
-        const QRect& lever = (address_ >> bit) & 1 ? kOn : kOff;
-        painter.fillRect(lever.translated(bit * kPitch, 0), Qt::black);
+        const bool isOn = (address_ >> bit) & 1;
+        QColor color = palette().color(isOn ? QPalette::Highlight : QPalette::WindowText);
+        if (!isOn) color.setAlphaF(0.6);
+        painter.fillRect((isOn ? kOn : kOff).translated(bit * kPitch, 0), color);
     }
 }

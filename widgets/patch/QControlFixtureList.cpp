@@ -86,6 +86,8 @@ bool isMode(const QModelIndex& index)
 QControlFixtureList::QControlFixtureList(QWidget* parent) : QTreeView(parent)
 {
     setAnimated(true);
+    // A click unfolds an item already; the second one would fold it again.
+    setExpandsOnDoubleClick(false);
     setIconSize(QSize(24, 24));
     loadLibrary();
     setDragEnabled(true);
@@ -143,14 +145,19 @@ void QControlFixtureList::selectionChanged(const QItemSelection& selected, const
         if (fixture.GetNbMode() > 1) {
             QStandardItem* item = static_cast<QStandardItemModel*>(model())->itemFromIndex(index);
             item->setDragEnabled(false);
+            // As wide as the fixture's icon, so that the modes stand below its name.
+            QPixmap space(iconSize());
+            space.fill(Qt::transparent);
             for (int mode = 0; mode < fixture.GetNbMode(); ++mode) {
                 const QStringList channels = channelNames(*fixture.GetMode(mode));
-                auto* modeItem = new QStandardItem(QStringLiteral("Mode %1: ").arg(mode + 1) + initials(channels));
+                auto* modeItem =
+                    new QStandardItem(QIcon(space), QStringLiteral("Mode %1: ").arg(mode + 1) + initials(channels));
                 modeItem->setToolTip(plainToolTip(channels.join(QStringLiteral(", "))));
                 modeItem->setEditable(false);
                 modeItem->setData(path, kPathRole);
                 item->appendRow(modeItem);
             }
+            doItemsLayout(); // else the fixture gets no arrow
         }
     }
     if (index.isValid()) expand(index);

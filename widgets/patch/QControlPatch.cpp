@@ -33,15 +33,15 @@ constexpr QColor kFree(0, 155, 196, 100);
 constexpr QColor kTaken(196, 0, 0, 100);
 
 // How one channel of a fixture is drawn: its tile in the strip ":/Resources/fixtureBack.png", and the insets of the
-// shade that marks a selected fixture and of the bar in the fixture's colour.
+// shade that marks a selected fixture and of the bar in the fixture's colour, which is divided between the channels.
 struct ChannelLook
 {
     int tile;
     QMargins shade;
     QMargins bar;
 };
-constexpr ChannelLook kFirst{0, {2, 2, 0, 1}, {2, 21, 0, 1}};
-constexpr ChannelLook kMiddle{25, {0, 2, 0, 1}, {0, 21, 0, 1}};
+constexpr ChannelLook kFirst{0, {2, 2, 0, 1}, {2, 21, 1, 1}};
+constexpr ChannelLook kMiddle{25, {0, 2, 0, 1}, {0, 21, 1, 1}};
 constexpr ChannelLook kLast{50, {0, 2, 1, 1}, {0, 21, 1, 1}};
 constexpr ChannelLook kOnly{75, {1, 1, 1, 1}, {2, 21, 1, 1}};
 
@@ -88,19 +88,25 @@ void drawChannels(QPainter& painter, const CORVFixture& fixture, const QPixmap& 
     }
 }
 
-// A fixture that goes on in the next row shows its name there as well.
+// A fixture that goes on in the next row shows its name in each row that has room for it, and at least in the widest.
 void drawNames(QPainter& painter, const CORVFixture& fixture, bool selected)
 {
     painter.setPen(QColor(255, 255, 255, selected ? 255 : 200));
+    QVector<QRect> parts;
     const int last = fixture.GetAddress().GetAddress() + fixture.GetNbChannel() - 1;
     for (int from = fixture.GetAddress().GetAddress(); from <= last;) {
         const int endOfRow = ((from - 1) / kColumns + 1) * kColumns;
         const int to = qMin(last, endOfRow);
-        const QRect part = (cellOf(from) | cellOf(to)).adjusted(2, 2, -2, -2);
+        parts.append((cellOf(from) | cellOf(to)).adjusted(2, 2, -2, -2));
+        from = to + 1;
+    }
+    const auto isNarrower = [](const QRect& left, const QRect& right) { return left.width() < right.width(); };
+    const QRect& widest = *std::max_element(parts.begin(), parts.end(), isNarrower);
+    for (const QRect& part : qAsConst(parts)) {
         const QString name = painter.fontMetrics().elidedText(fixture.GetName(), Qt::ElideRight, part.width());
+        if (name != fixture.GetName() && part != widest) continue;
         // The name of a selected fixture is pressed down.
         painter.drawText(selected ? part : part.translated(-1, -1), Qt::AlignCenter, name);
-        from = to + 1;
     }
 }
 

@@ -1,5 +1,6 @@
 // The colour wheel as a picture: hue and saturation on the disc, brightness on the ring around it. Picks one colour.
 // Embedded, it follows the mouse while the button is held; popped up, it follows the mouse without one. GUI thread.
+// For callers outside the programs, which show the other wheels.
 #pragma once
 
 #include "widgets/pickers/QControlColorWheel.h"

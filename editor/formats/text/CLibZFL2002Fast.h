@@ -1,4 +1,4 @@
-// A summary of a text library, read without building its channels.
+// A summary of a text library, read without building its channels. For callers outside the programs.
 #pragma once
 
 #include <QString>

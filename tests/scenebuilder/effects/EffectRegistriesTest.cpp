@@ -2,7 +2,10 @@
 
 #include "scenebuilder/effects/matrix/QEffectMovie.h"
 #include "support/QtTralex.h"
+#include "support/style/QORVStyle.h"
 
+#include <QApplication>
+#include <QFile>
 #include <gtest/gtest.h>
 
 namespace {
@@ -23,6 +26,15 @@ TEST(EffectRegistriesTest, NamesOfEffectsAndParametersAreTranslated)
             for (const EffectParameter& parameter : effect->parameters())
                 expectTranslated(parameter.name);
         }
+}
+
+// A button without one would be blank.
+TEST(EffectRegistriesTest, EveryEffectHasAPicture)
+{
+    QORVStyle::applyWhiteLook(QApplication::style());
+    for (const EffectRegistry* registry : {&curveEffects(), &matrixEffects(), &positionEffects()})
+        for (const EffectEntry& entry : *registry)
+            EXPECT_TRUE(QFile::exists(entry.icon)) << entry.icon;
 }
 
 } // namespace
