@@ -228,17 +228,6 @@ TEST_F(QViewChannelTest, ALearnedCommandWorksInEveryUniverse)
     EXPECT_EQ(step->GetDmxValue({3, 2}), 200);
 }
 
-TEST_F(QViewChannelTest, ARefreshKeepsTheUniverse)
-{
-    show->SetNbUnivers(3);
-    view.OnUpdate();
-    auto* universes = view.findChild<QTabBar*>();
-    universes->setCurrentIndex(2);
-    view.OnUpdate();
-    EXPECT_EQ(universes->currentIndex(), 2);
-    EXPECT_EQ(fader(1).channel()->address, CDmxAddr(1, 3));
-}
-
 // What the scene puts out at the moment must not get into the step.
 TEST_F(QViewChannelTest, RecordsNothingWhilePlaying)
 {
@@ -325,7 +314,8 @@ TEST_F(QViewChannelTest, ShowsOneUniverseAtATime)
     EXPECT_EQ(fader(512).visibleRegion().boundingRect().width(), QControlChannel::kWidth);
 
     view.OnUpdate();
-    EXPECT_EQ(tabs->currentIndex(), 0);
+    EXPECT_EQ(tabs->currentIndex(), 2);
+    EXPECT_EQ(fader(1).channel()->address, CDmxAddr(1, 3));
 }
 
 TEST_F(QViewChannelTest, LaysOutModeLevelsOverTheSceneInTheLiveTab)
