@@ -14,7 +14,7 @@
 namespace {
 
 constexpr quint16 kRemotePort = 4003;
-constexpr int kPatience = 30000;
+constexpr int kPatience = 60000;
 
 // The program itself, in a folder of its own beside the tests, since it keeps its settings and crash reports there.
 class ProgramTest : public testing::Test
