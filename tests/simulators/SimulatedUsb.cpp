@@ -188,6 +188,14 @@ void SimulatedUsb::unplug(const std::shared_ptr<SimulatedUsbDevice>& device)
     }
 }
 
+void SimulatedUsb::exchangeSockets(const std::shared_ptr<SimulatedUsbDevice>& one,
+                                   const std::shared_ptr<SimulatedUsbDevice>& other)
+{
+    VAK_MutexLocker locker(mutex);
+    for (Socket& socket : sockets)
+        if (socket.device == one || socket.device == other) socket.device = socket.device == one ? other : one;
+}
+
 int SimulatedUsb::openCount() const
 {
     VAK_MutexLocker locker(mutex);

@@ -24,6 +24,9 @@ public:
     // Each device has its own socket, and comes back to it.
     void plug(const std::shared_ptr<SimulatedUsbDevice>& device);
     void unplug(const std::shared_ptr<SimulatedUsbDevice>& device);
+    // Two unplugged devices: each will be plugged into the other's socket.
+    void exchangeSockets(const std::shared_ptr<SimulatedUsbDevice>& one,
+                         const std::shared_ptr<SimulatedUsbDevice>& other);
 
     // The error with which listing fails from now on.
     std::atomic<std::int32_t> listResult{UsbSuccess};

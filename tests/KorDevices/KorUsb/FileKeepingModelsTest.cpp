@@ -93,9 +93,13 @@ TEST_P(FileKeepingModel, KnowsItsMemory)
 
 using WrongDescriptorTest = UsbBench;
 
-// Some hardware tells no serial number in its USB descriptor, or a wrong one. It is what sits in its socket.
-TEST_F(WrongDescriptorTest, IsKnownByTheSocket)
+// Some hardware tells no serial number in its USB descriptor, or a wrong one.
+TEST_F(WrongDescriptorTest, HardwareIsFoundAgain)
 {
+    const auto find = [this](std::uint32_t serialNumber) {
+        const int type = bus->getDevice(0)->getProductType();
+        return dynamic_cast<VAK_KorUsbDevice*>(bus->getDeviceById(VAK_KorDevice::makeUniqueId(type, serialNumber)));
+    };
     for (const char* model : {"Kavel7A", "Kavel7B", "Bront1B", "Bront2A"}) {
         for (const char* text : {"", "000000000001"}) {
             SCOPED_TRACE(std::string(model) + " \"" + text + "\"");
@@ -107,9 +111,11 @@ TEST_F(WrongDescriptorTest, IsKnownByTheSocket)
             faulty->serialNumber = text;
             usb.plug(faulty);
             ASSERT_TRUE(plugAndOpen(faulty));
-            device = dynamic_cast<VAK_KorUsbDevice*>(
-                bus->getDeviceById(VAK_KorDevice::makeUniqueId(device->getProductType(), faulty->model.serialNumber)));
+            const std::uint32_t number = faulty->model.serialNumber;
+            device = find(number);
+            VAK_KorUsbDevice* const other = find(number + 1);
             ASSERT_TRUE(device && device->open(true));
+            ASSERT_TRUE(other && other->open(true));
 
             device->setNameParameter("HALL");
             EXPECT_TRUE(device->commitSettings());
@@ -118,7 +124,24 @@ TEST_F(WrongDescriptorTest, IsKnownByTheSocket)
 
             device->handleUsbError(VAK_TimeOut);
             EXPECT_TRUE(device->open(true));
-            EXPECT_EQ(device->getSerialNumber(), faulty->model.serialNumber);
+
+            // Both are pulled and plugged in the other way round, and opened before the bus has looked at them.
+            usb.unplug(faulty);
+            usb.unplug(neighbour);
+            ASSERT_TRUE(waitUntil([&] {
+                return device->getState() == VAK_Device::Disconnected && other->getState() == VAK_Device::Disconnected;
+            }));
+            usb.exchangeSockets(faulty, neighbour);
+            {
+                VAK_MutexLocker locker(*bus);
+                usb.plug(faulty);
+                usb.plug(neighbour);
+                device->open(true);
+                other->open(true);
+            }
+            EXPECT_TRUE(waitUntil([&] { return device->open(true) && other->open(true); }));
+            EXPECT_EQ(device->getSerialNumber(), number);
+            EXPECT_EQ(other->getSerialNumber(), number + 1);
             removeBus();
             usb.unplug(neighbour);
         }

@@ -40,7 +40,7 @@ bool VAK_KorTobrinNxpDevice::pRestart(bool hotPlugExpected, bool waitForDevice)
 {
     Bootloader bootloader = openBootloader(hotPlugExpected);
     if (!bootloader.device) return false;
-    if (!bootloader.firmware->restartDevice(false)) return false;
+    if (!bootloader.firmware->restartDevice(false)) return leaveToHost(lastError());
     bootloader.device.reset();
     return !waitForDevice || reloadUsbTransfert();
 }

@@ -30,8 +30,6 @@ constexpr int kOpenAgainTimeout = 20000;
 constexpr int kOpenAgainInterval = 500;
 constexpr int kLeavingTime = 5000; // after it the firmware counts as back, or as never gone
 
-constexpr int kBlockReadings = 4;
-
 // Hands a boot loader's progress on to the listeners of the device that is updated.
 class ProgressRelay : public VAK_BootloaderInterface::CallBackOnProgress
 {
@@ -100,16 +98,18 @@ bool VAK_KorUsbDevice::initialize(bool full)
 {
     VAK_MutexLocker locker(this);
     // First the parameters: they identify the device, even when its firmware doesn't fit.
-    if (!updateParameters(full)) {
-        // The next opening looks for the hardware anew: this may be another device's.
-        const std::int32_t error = lastError();
-        if (isCommunicationOpen()) close(Error);
-        createError(error);
-        return false;
-    }
-    if (!KorModel::initialize(full)) return false;
+    if (!identify(full) || !KorModel::initialize(full)) return false;
     if (transfert) compareSerialNumbers();
     return !full || startOutput();
+}
+
+bool VAK_KorUsbDevice::identify(bool full)
+{
+    if (updateParameters(full)) return true;
+    const std::int32_t error = lastError();
+    if (isCommunicationOpen()) close(Error);
+    createError(error);
+    return false;
 }
 
 void VAK_KorUsbDevice::compareSerialNumbers()
@@ -123,7 +123,7 @@ void VAK_KorUsbDevice::compareSerialNumbers()
     } else if (serialNumberMismatch) {
         logError("[VAK_KorUsbDevice::initialize]Serial Number in usb descriptor (" + std::to_string(described) +
                  ")don't fit SN declared by device (" + std::to_string(getSerialNumber()) + ")");
-        logError("[VAK_KorUsbDevice::initialize]The device is known by its socket");
+        logError("[VAK_KorUsbDevice::initialize]The device is asked for its number whenever it is looked for");
     }
 }
 
@@ -184,7 +184,7 @@ bool VAK_KorUsbDevice::reloadUsbTransfert()
     while (!hasHardware() && !isGivenUp()) {
         if (absence.elapsedMilliseconds() >= kHardwareReturnTimeout) return leaveToHost(VAK_TimeOut);
         if (auto found = bus->findUsbTransfert(getVendorId(), getProductId(), getSerialNumberText(), kSearchTime,
-                                               getOwnSocket()))
+                                               getLastSocket()))
             bus->rebindUsbTransfert(*this, std::move(found));
     }
 
@@ -204,6 +204,12 @@ bool VAK_KorUsbDevice::hasHardware()
 {
     VAK_MutexLocker locker(this);
     return transfert != nullptr;
+}
+
+std::string VAK_KorUsbDevice::getLastSocket()
+{
+    VAK_MutexLocker locker(this); // the bus may give the hardware back at any time
+    return socket;
 }
 
 // Whether the host has closed the device since its hardware went.
@@ -253,10 +259,10 @@ std::string VAK_KorUsbDevice::getSerialNumberText()
     return formatString("0000%08X", getSerialNumber());
 }
 
-std::string VAK_KorUsbDevice::getOwnSocket()
+bool VAK_KorUsbDevice::isKnownByDescriptor()
 {
     VAK_MutexLocker locker(this);
-    return serialNumberMismatch ? socket : std::string();
+    return !serialNumberMismatch;
 }
 
 std::string VAK_KorUsbDevice::getPath()
@@ -342,7 +348,7 @@ bool VAK_KorUsbDevice::onAsynchonousTransfertDone(std::uint8_t, std::int32_t sta
 {
     if (status == VAK_NoError || status == VAK_UsbTransferCancelled) return false;
     if (!tryLock()) return true; // the bus's notification thread must not wait for a device
-    handleUsbError(status);
+    if (isCommunicationOpen()) handleUsbError(status);
     unlock();
     return false;
 }
@@ -417,19 +423,14 @@ bool VAK_KorUsbDevice::readParameterBlock(void* buffer, std::size_t length)
     return false;
 }
 
-// A commit writes the whole block back, so a garbled answer would become the device's settings. Two alike count.
+// A commit writes the whole block back, so a garbled answer would become the device's settings. Where two answers
+// differ, a third one counts.
 bool VAK_KorUsbDevice::readCertainBlock(void* buffer, std::size_t length)
 {
-    auto* bytes = static_cast<std::uint8_t*>(buffer);
-    if (!readParameterBlock(bytes, length)) return false;
     std::vector<std::uint8_t> again(length);
-    for (int reading = 1; reading < kBlockReadings; ++reading) {
-        if (!readParameterBlock(again.data(), length)) return false;
-        if (std::equal(again.begin(), again.end(), bytes)) return true;
-        std::copy(again.begin(), again.end(), bytes);
-    }
-    createError(VAK_CommunicationError);
-    return false;
+    if (!readParameterBlock(buffer, length) || !readParameterBlock(again.data(), length)) return false;
+    return std::equal(again.begin(), again.end(), static_cast<std::uint8_t*>(buffer)) ||
+           readParameterBlock(buffer, length);
 }
 
 std::int64_t VAK_KorUsbDevice::getFirmwareBuildTime()
@@ -502,11 +503,7 @@ std::unique_ptr<VAK_Device> VAK_KorUsbDevice::findBootloaderDevice(std::uint32_t
 // The boot loader that comes up in this device's socket. Null when the firmware is there instead.
 std::shared_ptr<VAK_UsbTransfert> VAK_KorUsbDevice::findBootloaderTransfert()
 {
-    std::string ownSocket;
-    {
-        VAK_MutexLocker locker(this); // the bus may give the hardware back at any time
-        ownSocket = socket;
-    }
+    const std::string ownSocket = getLastSocket();
     const VAK_ElapsedTimer absence;
     while (absence.elapsedMilliseconds() < kHardwareReturnTimeout) {
         if (auto found = bus->findUsbTransfert(getVendorId(), getBootloaderProductId(), {}, kLeavingTime, ownSocket))

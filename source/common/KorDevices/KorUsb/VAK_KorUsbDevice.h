@@ -58,7 +58,7 @@ public:
     std::int32_t getVendorId() override;
     std::int32_t getProductId() override { return getModel().usb.productId; }
     std::string getSerialNumberText() override;
-    std::string getOwnSocket() override;
+    bool isKnownByDescriptor() override;
     std::string getPath() override;
     std::string getUsbDescriptorProductName() override;
 
@@ -106,6 +106,9 @@ protected:
 
     bool connect(bool full) override;
     bool initialize(bool full) override;
+    // Reads the parameters. If that fails, the device closes: the next opening looks for the hardware anew, since this
+    // may be another device's.
+    bool identify(bool full);
     void onStateChanged(int oldState, int newState) override;
     // The last step of a full opening. Ciphering models also agree their session key here.
     virtual bool startOutput() { return setMode(LiveDmx); }
@@ -128,15 +131,16 @@ protected:
         VAK_BootloaderInterface* firmware = nullptr; // of the device
     };
     Bootloader openBootloader(bool hotPlugExpected);
+    // After a restart that went wrong: leaves the device to its host, which opens it again. False, with that error.
+    bool leaveToHost(std::int32_t error);
 
     bool onAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count) override;
 
 private:
     bool hasHardware();
     bool isGivenUp();
+    std::string getLastSocket();
     std::shared_ptr<VAK_UsbTransfert> findBootloaderTransfert();
-    // After a restart that went wrong: leaves the device to its host, which opens it again.
-    bool leaveToHost(std::int32_t error);
     void compareSerialNumbers();
     // Forgets what a restart or another firmware can change.
     void forgetHardware();

@@ -21,6 +21,6 @@ public:
     virtual std::int32_t getProductId() = 0;
     // As the USB descriptor should carry it; empty for a boot loader.
     virtual std::string getSerialNumberText() = 0;
-    // Where the descriptor can't tell the hardware from others of the model: the socket that it was last plugged into.
-    virtual std::string getOwnSocket() = 0;
+    // False for hardware that carries no serial number there, or a wrong one. The bus asks such hardware itself.
+    virtual bool isKnownByDescriptor() { return true; }
 };

@@ -65,14 +65,10 @@ public:
         if (fresh && sinceRead.elapsedMilliseconds() < kRefreshInterval) return true;
         fresh = false;
         if (!device->checkTransferReady(false)) return false;
-        std::array<std::uint8_t, N> received{};
+        std::array<std::uint8_t, N> received = states; // what the answer lacks stays as it was
         std::uint32_t count = 0;
         if (!device->readControlTransfert({kPortsRequest, 0, 0, received.data(), received.size(), &count})) {
             device->handleLastUsbError();
-            return false;
-        }
-        if (count != received.size()) { // what is missing would read as pressed
-            createError(VAK_CommunicationError);
             return false;
         }
         states = received;

@@ -214,6 +214,29 @@ TEST_F(Varnak, GoesOnReceivingAfterAReadThatFailsWhileTheDeviceIsInUse)
     line(1).removeDmxInListener(&listener);
 }
 
+TEST_F(Varnak, GoesOnReceivingAfterTheBusHadNoRoomForTheNextRead)
+{
+    make("Kavel8A");
+    ASSERT_TRUE(openForOutput());
+    InputListener listener;
+    line(1).addDmxInListener(&listener);
+    ASSERT_TRUE(line(1).setMode(VAK_DmxUniverse::InputEvents));
+    Bytes buffer(512);
+    {
+        VAK_MutexLocker locker(*bus);
+        usb.plug(makeSimulatedInterface("Kavel7A")); // which the bus's thread can't list now, nor take the frame
+        hardware->receiveDmx(1, Bytes(24, 3));
+        VAK_UsbTransfert& channel = *device->getUsbTransfert();
+        ASSERT_TRUE(waitUntil([&] { return !channel.isAsyncTransfertPending(0x85); }));
+        while (channel.asyncBulkTransfert({0x82, buffer.data(), 512, 0}))
+            ;
+    }
+    ASSERT_TRUE(waitUntil([this] { return device->getState() == VAK_Device::Error && device->open(true); }));
+    hardware->receiveDmx(1, Bytes(24, 4));
+    EXPECT_TRUE(waitUntil([&] { return listener.last == 102404; }));
+    line(1).removeDmxInListener(&listener);
+}
+
 TEST_F(Varnak, AsksOldFirmwareOnlyOnceForWhatItLacks)
 {
     make("Kavel9C").stalledRequests = {48, 32};

@@ -104,12 +104,6 @@ std::int32_t VAK_KorUsbBootloaderDevice::getProductId()
     return model.bootloader.productId;
 }
 
-std::string VAK_KorUsbBootloaderDevice::getOwnSocket()
-{
-    VAK_MutexLocker locker(this);
-    return transfert ? transfert->getSocket() : std::string();
-}
-
 std::string VAK_KorUsbBootloaderDevice::getPath()
 {
     VAK_MutexLocker locker(this);

@@ -33,7 +33,6 @@ public:
     std::int32_t getVendorId() override;
     std::int32_t getProductId() override;
     std::string getSerialNumberText() override { return {}; }
-    std::string getOwnSocket() override;
     std::string getPath() override;
     std::string getUsbDescriptorProductName() override;
 

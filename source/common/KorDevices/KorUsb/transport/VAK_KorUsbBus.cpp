@@ -98,6 +98,7 @@ struct VAK_KorUsbBus::Wanted
     std::int32_t productId;
     std::string serialNumber;
     std::string socket;
+    std::string uniqueId; // when the descriptor's serial number can't be relied on
 
     bool isModelOf(VAK_UsbTransfert& transfert) const { return transfert.matchesDevice(vendorId, productId, {}); }
     // Whether its place is enough to know it.
@@ -339,9 +340,11 @@ bool VAK_KorUsbBus::rebindUsbTransfert(VAK_UsbDevice& device, std::shared_ptr<VA
     if (device.isCommunicationOpen()) return true; // somebody else was quicker
     device.setUsbTransfert(nullptr);
     setListedTransfert(&device, nullptr);
-    if (!transfert)
+    if (!transfert) {
+        const std::string uniqueId = device.isKnownByDescriptor() ? std::string() : device.getUniqueId();
         transfert = searchUsbTransfert(
-            {device.getVendorId(), device.getProductId(), device.getSerialNumberText(), device.getOwnSocket()});
+            {device.getVendorId(), device.getProductId(), device.getSerialNumberText(), {}, uniqueId});
+    }
     if (!transfert || !setListedTransfert(&device, transfert)) return false;
     device.setUsbTransfert(std::move(transfert));
     return true;
@@ -352,7 +355,7 @@ std::shared_ptr<VAK_UsbTransfert> VAK_KorUsbBus::findUsbTransfert(std::int32_t v
                                                                   const std::string& socket)
 {
     const VAK_ElapsedTimer timer;
-    const Wanted wanted{vendorId, productId, serialNumber, socket};
+    const Wanted wanted{vendorId, productId, serialNumber, socket, {}};
     const int pause = hasHotPlugNotification() ? kScanPauseWithHotPlug : kScanPause;
     TransfertWaiter waiter(*this, wanted); // before the scan: no arrival is missed
     for (;;) {
@@ -383,8 +386,19 @@ std::shared_ptr<VAK_UsbTransfert> VAK_KorUsbBus::searchUsbTransfert(const Wanted
         const bool matches = wanted.hasSerialNumber(transfert->getUsbDescriptorSerialNumber());
         transfert->close();
         if (matches) return transfert;
+        if (!wanted.uniqueId.empty() && !isTaken(*transfert) && readUniqueId(transfert) == wanted.uniqueId)
+            return transfert;
     }
     return nullptr;
+}
+
+std::string VAK_KorUsbBus::readUniqueId(const std::shared_ptr<VAK_UsbTransfert>& transfert)
+{
+    const std::unique_ptr<VAK_UsbDevice> device = factoryUsbDevice(transfert);
+    if (!device) return {};
+    device->open(false);
+    device->close();
+    return device->getUniqueId();
 }
 
 bool VAK_KorUsbBus::giveToWaiter(std::shared_ptr<VAK_UsbTransfert>& transfert)

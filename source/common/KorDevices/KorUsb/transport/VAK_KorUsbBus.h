@@ -26,8 +26,8 @@ class VAK_UsbTransfert;
 //   is back, nobody did               Disconnected           the device and the list; its host opens it again
 //   was pulled                        Disconnected           nobody, until it is plugged in again
 //
-// A device knows its hardware by the serial number in the USB descriptor. Where that is missing or wrong, and for a
-// boot loader, it is what sits in the device's socket.
+// A device knows its hardware by the serial number in the USB descriptor. Where that is missing or wrong, the hardware
+// is opened and asked. What restarts, perhaps as its boot loader, comes back in the same socket.
 //
 // The bus lock is held while devices are probed and while the list changes. The list has a small lock of its own, too,
 // which comes after all others: a device may ask for its channel with only its own lock held.
@@ -103,6 +103,7 @@ private:
     void addUsbTransfert(const std::shared_ptr<VAK_UsbTransfert>& transfert);
     Candidate examine(const std::shared_ptr<VAK_UsbTransfert>& transfert);
     std::shared_ptr<VAK_UsbTransfert> searchUsbTransfert(const Wanted& wanted);
+    std::string readUniqueId(const std::shared_ptr<VAK_UsbTransfert>& transfert);
     bool giveToWaiter(std::shared_ptr<VAK_UsbTransfert>& transfert);
 
     // Each takes the list's lock.

@@ -149,7 +149,8 @@ bool VAK_WinUsbAssyncThread::waitForEvent(Event& event)
     VAK_MutexLocker locker(listMutex);
     while (events.empty() && !isStopRequested()) {
         eventPosted.wait(&listMutex, postponed.empty() ? -1 : kPostponedTime);
-        if (events.empty()) events.swap(postponed);
+        std::move(postponed.begin(), postponed.end(), std::back_inserter(events));
+        postponed.clear();
     }
     if (isStopRequested()) return false;
     event = std::move(events.front());

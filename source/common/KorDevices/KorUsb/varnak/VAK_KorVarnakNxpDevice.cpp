@@ -51,7 +51,7 @@ bool VAK_KorVarnakNxpDevice::initialize(bool full)
 {
     VAK_MutexLocker locker(this);
     hasUniverseModeRequest.reset(); // the firmware may be another one now
-    if (!updateParameters(full)) return false;
+    if (!identify(full)) return false;
     // Before the device is told anything, so that it goes on playing its own show.
     if (full && keyAgreement != KeyAgreement::Never && !VAK_MakerData::mayUseKeys()) {
         logError("[VAK_KorVarnakNxpDevice::initialize]this program does not carry the interface's keys");
@@ -84,7 +84,8 @@ std::unique_ptr<VAK_DmxUniverse> VAK_KorVarnakNxpDevice::makeUniverse(unsigned i
 bool VAK_KorVarnakNxpDevice::onAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count)
 {
     for (unsigned index = 0; index < getUniverseCount(); ++index)
-        static_cast<VAK_KorVarnakNxpDmxUniverse*>(getUniverse(index))->onTransfertDone(endpoint, status, count);
+        if (!static_cast<VAK_KorVarnakNxpDmxUniverse*>(getUniverse(index))->onTransfertDone(endpoint, status, count))
+            status = VAK_InputOutputError;
     return VAK_KorUsbDevice::onAsynchonousTransfertDone(endpoint, status, count);
 }
 

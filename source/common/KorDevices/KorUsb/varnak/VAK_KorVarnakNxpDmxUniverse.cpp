@@ -137,25 +137,27 @@ bool Universe::stopInputEvents()
     return false;
 }
 
-void Universe::onTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count)
+bool Universe::onTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count)
 {
     if (endpoint == outputEndpoint() && status != VAK_NoError) owner->frameLost = true;
-    if (endpoint == inputEndpoint() && status == VAK_NoError) onInputFrame(count);
+    return endpoint != inputEndpoint() || status != VAK_NoError || onInputFrame(count);
 }
 
-void Universe::onInputFrame(std::uint32_t count)
+bool Universe::onInputFrame(std::uint32_t count)
 {
     Frame levels;
+    bool goesOn = false;
     {
         VAK_MutexLocker locker(inputMutex);
         const std::shared_ptr<VAK_UsbTransfert> channel = inputChannel.lock();
         // When a read is pending, this completion dates from before the mode was set again.
-        if (mode != InputEvents || !channel || channel->isAsyncTransfertPending(inputEndpoint())) return;
+        if (mode != InputEvents || !channel || channel->isAsyncTransfertPending(inputEndpoint())) return true;
         levels = received;
-        channel->asyncBulkTransfert({inputEndpoint(), received.data(), size, 0});
+        goesOn = channel->asyncBulkTransfert({inputEndpoint(), received.data(), size, 0});
     }
     ++frameCount;
     dispatchDmxInBytes(device, static_cast<int>(index), 0, levels.data(), std::min(count, size));
+    return goesOn;
 }
 
 std::uint16_t Universe::counterIndex() const

@@ -32,7 +32,8 @@ public:
     void resetFrameCount() override;
 
     // The end of any transfer of the device, on the notification thread and without the device's lock.
-    void onTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count);
+    // False when input was to go on and can't.
+    bool onTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count);
 
 private:
     using Frame = std::array<std::uint8_t, VAK_DmxSecurisedBuffer::UniverseSize>;
@@ -45,7 +46,7 @@ private:
 
     bool startInputEvents();
     bool stopInputEvents();
-    void onInputFrame(std::uint32_t count);
+    bool onInputFrame(std::uint32_t count);
 
     VAK_KorVarnakNxpDevice* const owner;
     const unsigned size;
