@@ -4,14 +4,24 @@
 #include "app/MainWindowInterface.h"
 #include "app/ORV.h"
 
+namespace {
+
+QByteArray outModes()
+{
+    const CORVShow* show = theApp()->currentShow();
+    return show ? show->GetOutModeState() : QByteArray();
+}
+
+} // namespace
+
 void markShowModified()
 {
     if (MainWindowInterface* window = theApp()->mainWindow()) window->setModified(true);
 }
 
-OutModeEdit::OutModeEdit() : before_(theApp()->currentShow()->HashOutModes()) {}
+OutModeEdit::OutModeEdit() : before_(outModes()) {}
 
 OutModeEdit::~OutModeEdit()
 {
-    if (theApp()->currentShow()->HashOutModes() != before_) markShowModified();
+    if (outModes() != before_) markShowModified();
 }

@@ -1,7 +1,7 @@
 // Edits of the show that no undo command does.
 #pragma once
 
-#include <QtGlobal>
+#include <QByteArray>
 
 // Something that is saved with the show has changed.
 void markShowModified();
@@ -16,5 +16,5 @@ public:
     Q_DISABLE_COPY(OutModeEdit)
 
 private:
-    uint before_;
+    QByteArray before_;
 };

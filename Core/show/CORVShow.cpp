@@ -256,19 +256,19 @@ void CORVShow::SetOutMode(CPatchChannel* channel, int outMode)
     }
 }
 
-uint CORVShow::HashOutModes() const
+QByteArray CORVShow::GetOutModeState() const
 {
-    uint hash = 0;
+    QByteArray state;
+    const auto append = [&state](const uchar* levels, int count) {
+        state.append(reinterpret_cast<const char*>(levels), count);
+    };
     for (int universe = 0; universe < outModeLevels_.GetCount(); ++universe)
-        hash = qHashBits(outModeLevels_.GetUniverse(universe), kChannels, hash);
-    for (const CPatchChannel* channel : outModeChannels_)
-        hash = qHash(qMakePair(channel->address.GetIndex(), channel->outMode), hash);
-    for (const CORVFixture* fixture : fixtures_) {
-        hash = qHashBits(fixture->GetOutModeDmx().GetOutputData(), static_cast<size_t>(fixture->GetNbChannel()), hash);
-        for (int i = 0; i < fixture->GetNbChannel(); ++i)
-            hash = qHash(fixture->GetPatchChannel(i)->outMode, hash);
-    }
-    return hash;
+        append(outModeLevels_.GetUniverse(universe), kChannels);
+    for (int i = 0; i < GetNbPatchChannel(); ++i)
+        state += static_cast<char>(GetPatchChannel(i)->outMode);
+    for (const CORVFixture* fixture : fixtures_)
+        append(fixture->GetOutModeDmx().GetOutputData(), fixture->GetNbChannel());
+    return state;
 }
 
 // --- Universes ---

@@ -113,8 +113,8 @@ public:
     // Levels of the free channels.
     const CDmxUniverses& GetLevels() const { return levels_; }
     const CDmxUniverses& GetOutModeLevels() const { return outModeLevels_; }
-    // Tells whether any out mode or out-mode level has changed.
-    uint HashOutModes() const;
+    // All out modes and their levels, to see whether any has changed.
+    QByteArray GetOutModeState() const;
     // Sets the show's own out-mode level, also where a fixture covers the address.
     void SetFreeOutModeValue(const CDmxAddr& address, uchar level) { outModeLevels_.SetValue(address, level); }
 

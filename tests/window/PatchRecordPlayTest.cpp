@@ -1,3 +1,4 @@
+#include "Core/library/CZFLChannel.h"
 #include "Core/show/CORVShow.h"
 #include "Core/show/QORVTimerLocker.h"
 #include "app/playback/DmxInterface.h"
@@ -22,6 +23,16 @@ std::string asText(const SimulatedUniverse::Frame& frame)
     while (!levels.isEmpty() && levels.last() == "0")
         levels.removeLast();
     return levels.join(' ').toStdString();
+}
+
+// What a fader may record: its channel, with the fine byte.
+QSet<int> channelsOf(const QControlChannel& fader)
+{
+    const int number = fader.channel()->address.GetIndex() + 1;
+    const CORVFixture* fixture = fader.fixture();
+    const CZFLChannel* channel = fixture ? fixture->GetZFLChannel(fader.channel()->address) : nullptr;
+    if (!channel || !channel->IsCoarse()) return {number};
+    return {number, number + channel->GetPairIndex() - channel->GetIndex()};
 }
 
 // The whole way of a show, by hand: from the fixture library to the frames that an interface receives. Ticks are made
@@ -205,6 +216,7 @@ TEST_F(PatchRecordPlayTest, SurvivesARandomUserWhileTheTickRuns)
     for (int round = 0; round < 600; ++round) {
         const QPoint at = user.pointIn(*window);
         QWidget* widget = window->childAt(at);
+        QSet<int> touched;
         if (round % 50 == 0) {
             user.act([&] { goTo(ViewTab(round / 50 % 3)); });
         } else if (round % 3 == 0) {
@@ -214,11 +226,13 @@ TEST_F(PatchRecordPlayTest, SurvivesARandomUserWhileTheTickRuns)
             user.typeOneOf(focus ? *focus : *window, {Qt::Key_Space, Qt::Key_Return, Qt::Key_Up, Qt::Key_Down,
                                                       Qt::Key_F2, Qt::Key_Delete, Qt::Key_5});
         } else if (widget) {
+            if (const auto* fader = qobject_cast<QControlChannel*>(widget); fader && fader->channel())
+                touched = channelsOf(*fader);
             user.clickOrDrag(widget, widget->mapFrom(window.get(), at));
         }
         settle();
         window->findChild<QViewChannel*>()->finishChange();
-        user.checkRules();
+        user.checkRules(touched.isEmpty() ? nullptr : &touched);
         if (round % 100 == 99) user.goBackAndForth();
         if (HasFailure()) FAIL() << "in round " << round;
     }

@@ -230,7 +230,10 @@ TEST_F(QORVMainWindowTest, MenusDoWhatTheySay)
 
     theApp()->currentShow()->SetNbUnivers(2);
     QMenu* channels = entry("User options", "All Channels")->menu();
+    channels->actions().at(0)->trigger();
+    EXPECT_FALSE(window->isWindowModified()) << "they were automatic before";
     channels->actions().at(1)->trigger();
+    EXPECT_TRUE(window->isWindowModified());
     EXPECT_EQ(theApp()->currentShow()->GetOutModeChannels().size(), 1024);
     channels->actions().at(0)->trigger();
     EXPECT_TRUE(theApp()->currentShow()->GetOutModeChannels().isEmpty());

@@ -11,6 +11,7 @@
 
 #include <QAction>
 #include <QPointer>
+#include <QSet>
 #include <QTest>
 #include <QTimer>
 #include <QUndoStack>
@@ -68,13 +69,24 @@ public:
         }
     }
 
-    // What holds after every action, once it is recorded.
-    void checkRules()
+    // What holds after every action, once it is recorded. If the action was on a fader, no other level has changed.
+    void checkRules(const QSet<int>* touchedChannels = nullptr)
     {
         const QORVTimerLocker locker("RandomUser::checkRules ");
         const CORVShow& show = *theApp()->currentShow();
         ShowRules::expectSelectedStepHeld(show);
         ShowRules::expectNoLevelsUnderFixtures(show);
+
+        std::map<const CORVStep*, CDmxUniverses> steps;
+        for (const CORVScene* scene : show.GetScenes())
+            for (const CORVStep* step : scene->GetSteps())
+                steps.emplace(step, step->GetDmxData());
+        for (const auto& [step, levels] : seen_.steps)
+            for (int i = 1; touchedChannels && steps.count(step) && i <= CDmxAddr::kChannelsPerUniverse; ++i)
+                EXPECT_TRUE(touchedChannels->contains(i) ||
+                            levels.GetValue(CDmxAddr(i)) == steps.at(step).GetValue(CDmxAddr(i)))
+                    << "channel " << i;
+        seen_.steps = std::move(steps);
 
         QByteArray file;
         show.SaveFile(file);
@@ -116,6 +128,7 @@ private:
         QByteArray file;
         QByteArray unmodifiedFile;
         bool isModified = false;
+        std::map<const CORVStep*, CDmxUniverses> steps;
     };
 
     static void pause() { std::this_thread::sleep_for(std::chrono::microseconds(300)); }

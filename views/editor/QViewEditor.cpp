@@ -10,6 +10,7 @@
 #include "Core/commands/steps/PasteStepCommand.h"
 #include "Core/show/CORVShow.h"
 #include "Core/show/QORVTimerLocker.h"
+#include "app/MainWindowInterface.h"
 #include "app/ORV.h"
 #include "support/QtTralex.h"
 #include "support/dialogs/Dialogs.h"
@@ -433,6 +434,8 @@ void QViewEditor::OnSceneMoveDown()
 
 void QViewEditor::OnScenePlay()
 {
+    // The tool bar takes clicks until the tab has slid away.
+    if (theApp()->getCurrentTab() != EditorTab) return;
     CORVShow* show = currentShow();
     const QORVTimerLocker locker("QViewEditor::OnScenePlay ");
     if (show->IsPlaying()) {
@@ -440,7 +443,7 @@ void QViewEditor::OnScenePlay()
         showTotals();
         const CORVScene* scene = show->GetCurrentScene();
         stepList_->selectRow(scene->GetStepIndex(scene->GetCurrentStep()));
-        // The row may have been selected before, but the fixtures still have the levels that were played.
+        // The row may have been selected before. Playing starts there the next time.
         OnCurrentStepChanged();
     } else {
         show->Play();

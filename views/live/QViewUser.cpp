@@ -4,6 +4,7 @@
 #include "Core/show/QORVTimerLocker.h"
 #include "app/MainWindowInterface.h"
 #include "app/ORV.h"
+#include "app/ShowEdit.h"
 #include "support/QtTralex.h"
 #include "views/Margins.h"
 #include "views/live/QViewItemScene.h"
@@ -181,6 +182,7 @@ void QViewUser::OnPlay()
     if (!show) return;
     const QORVTimerLocker locker("QViewUser::OnPlay ");
     show->SetPlayCycle(playButton_->isChecked());
+    markShowModified();
 }
 
 // --- Keys ---

@@ -20,38 +20,6 @@ FaderBinding::FaderBinding(CPatchChannel* patchChannel)
     if (!libraryChannel) return;
     for (CORVFixtureBeam* beam : fixture->GetBeams())
         if (beam->IsUsingChannel(libraryChannel)) beams.append(beam);
-    linkChannels();
-}
-
-void FaderBinding::linkChannels()
-{
-    if (libraryChannel->IsColorMixing()) {
-        for (const CORVFixtureBeam* beam : qAsConst(beams)) {
-            for (CZFLChannel* color : beam->GetColorChannels())
-                linkWithPair(color);
-            // A chosen colour sets them as well.
-            for (CZFLChannel* emitter : beam->GetEmitters())
-                linkWithPair(emitter);
-            linkedChannels.removeOne(libraryChannel);
-        }
-    } else if (libraryChannel->IsPanTilt()) {
-        for (const CORVFixtureBeam* beam : qAsConst(beams)) {
-            linkWithPair(beam->GetPanTiltChannels().pan);
-            linkWithPair(beam->GetPanTiltChannels().tilt);
-            linkedChannels.removeOne(libraryChannel);
-        }
-    } else if (libraryChannel->HasTwoLists() && libraryChannel->GetTwoListPartner()) {
-        linkedChannels.append(libraryChannel->GetTwoListPartner());
-    }
-    if (libraryChannel->Is16BitPart() && libraryChannel->GetPairChannel())
-        linkedChannels.append(libraryChannel->GetPairChannel());
-}
-
-void FaderBinding::linkWithPair(CZFLChannel* other)
-{
-    if (!other) return;
-    linkedChannels.append(other);
-    if (other->Is16BitPart() && other->GetPairChannel()) linkedChannels.append(other->GetPairChannel());
 }
 
 FaderBinding::Swatch FaderBinding::currentSwatch() const

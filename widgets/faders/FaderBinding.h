@@ -38,11 +38,8 @@ struct FaderBinding
     CORVFixture* fixture;
     CZFLChannel* libraryChannel;
     QList<CORVFixtureBeam*> beams;
-    QList<CZFLChannel*> linkedChannels;
 
 private:
-    void linkChannels();
-    void linkWithPair(CZFLChannel* other);
     QControlPopup* makePresetPicker(QWidget* parent) const;
     QControlPopup* makeColorPicker(QWidget* parent) const;
     QControlPopup* makePanTiltPicker(QWidget* parent) const;

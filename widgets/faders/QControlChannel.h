@@ -41,8 +41,6 @@ public:
     CPatchChannel* channel() const { return bound_.channel; }
     // Null for a channel that no fixture uses.
     CORVFixture* fixture() const { return bound_.fixture; }
-    // The library channels that change together with this one and are recorded with it.
-    const QList<CZFLChannel*>& linkedChannels() const { return bound_.linkedChannels; }
     // 0 none, 1 LTP, 2 HTP.
     // Whether the message is one of the channel's learned commands.
     static bool isCommandOf(const CPatchChannel& channel, const CControlMessage& message);

@@ -135,9 +135,9 @@ void BeamEditor::beamOn() const
 
 void BeamEditor::reset() const
 {
-    const bool holdStep = theApp()->currentShow()->IsRecording();
     for (const CORVFixtureBeam* beam : beams_) {
-        if (!holdStep) beam->GetFixture()->OpenBeam(beam->GetIndex());
+        // In the other tabs, the fixture goes on holding the selected step.
+        if (!theApp()->currentShow()->IsRecording()) beam->GetFixture()->OpenBeam(beam->GetIndex());
         beam->GetFixture()->ClearOutMode();
     }
 }

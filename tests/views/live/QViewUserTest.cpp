@@ -99,8 +99,10 @@ TEST_F(QViewUserTest, GoesThroughTheEnabledScenes)
     QTest::keyClick(&grid(), Qt::Key_PageDown);
     EXPECT_EQ(current(), "A");
 
+    EXPECT_FALSE(window.modified);
     tools[1]->click();
     EXPECT_TRUE(show->IsPlayCycle());
+    EXPECT_TRUE(window.modified);
 
     for (CORVScene* scene : show->GetScenes())
         scene->SetEnable(false);

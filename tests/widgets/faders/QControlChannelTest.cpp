@@ -183,25 +183,6 @@ TEST_F(QControlChannelTest, MovesOnlyWithAnOutModeWhileTheShowPlays)
     EXPECT_EQ(lastLevel(), 10);
 }
 
-TEST_F(QControlChannelTest, KnowsWhichChannelsChangeWithIt)
-{
-    using Spot = ShowWithSpot;
-    struct Case
-    {
-        int channel;
-        QList<int> linked;
-    };
-    for (const Case& c : {Case{Spot::Red, {Spot::Green, Spot::Blue}},
-                          {Spot::Pan, {Spot::PanFine, Spot::Tilt, Spot::TiltFine, Spot::PanFine}},
-                          {Spot::Dimmer, {}}}) {
-        fader.setChannel(spot.channel(c.channel));
-        QList<int> linked;
-        for (const CZFLChannel* channel : fader.linkedChannels())
-            linked.append(channel->GetIndex());
-        EXPECT_EQ(linked, c.linked) << c.channel;
-    }
-}
-
 TEST_F(QControlChannelTest, OpensAPickerForWhatTheChannelDoes)
 {
     using Spot = ShowWithSpot;
