@@ -42,6 +42,7 @@ bool CZephoraDoc::OnOpenDocument(const QString& path, QWidget* parent)
     }
     library = std::move(loaded);
     setPathName(file.absoluteFilePath());
+    files_ = QStringList(pathName());
     readStamps(pathName());
     return true;
 }
@@ -50,10 +51,11 @@ bool CZephoraDoc::DoSave(const QString& path)
 {
     // A file that was opened is saved under its own name, whatever that is.
     const QString name = path.isEmpty() ? promptForName() : path;
-    if (name.isEmpty()) return false;
+    const QStringList files = filesOf(name);
+    if (name.isEmpty() || (!path.isEmpty() && !mayWrite(files))) return false;
 
     QStringList newFiles;
-    for (const QString& file : filesOf(name))
+    for (const QString& file : files)
         if (!QFileInfo::exists(file)) newFiles += file;
     if (!OnSaveDocument(name)) {
         // Half of a library under a new name is of no use.
@@ -63,6 +65,7 @@ bool CZephoraDoc::DoSave(const QString& path)
         return false;
     }
     setPathName(name);
+    files_ = files;
     emit saved();
     return true;
 }
@@ -81,14 +84,23 @@ QString CZephoraDoc::promptForName()
         const QString chosen = Dialogs::chooseFile(dialog);
         if (chosen.isEmpty()) return {};
         const QString name = completeName(chosen);
-        if (name.isEmpty()) continue;
-        // Two documents of one file would overwrite each other.
-        const QStringList files = filesOf(name);
-        const auto taken = std::find_if(files.begin(), files.end(), isOpenElsewhere);
-        if (taken == files.end()) return name;
-        Dialogs::warning(view_, getWordText(Word::Warning),
-                         QtTralex::tr("%1 is open in another tab.").arg(QFileInfo(*taken).fileName()));
+        if (!name.isEmpty() && mayWrite(filesOf(name))) return name;
     }
+}
+
+bool CZephoraDoc::mayWrite(const QStringList& files)
+{
+    return std::all_of(files.begin(), files.end(), [&](const QString& file) {
+        if (files_.contains(file)) return true;
+        if (!isOpenElsewhere(file)) {
+            // About the first file, the file dialog has asked.
+            return file == files.first() || Dialogs::mayReplace(view_, getWordText(Word::Warning), file);
+        }
+        // Two documents of one file would overwrite each other.
+        Dialogs::warning(view_, getWordText(Word::Warning),
+                         QtTralex::tr("%1 is open in another tab.").arg(QFileInfo(file).fileName()));
+        return false;
+    });
 }
 
 // Empty if the name became that of another file, which the user wants to keep.

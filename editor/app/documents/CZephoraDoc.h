@@ -58,6 +58,8 @@ private:
 
     // The files that a save under that path writes.
     QStringList filesOf(const QString& path) const;
+    // Whether those that aren't the document's yet are free, or may be replaced.
+    bool mayWrite(const QStringList& files);
     QString promptForName();
     QString completeName(const QString& path);
     bool storeToFile(const QString& path);
@@ -75,6 +77,7 @@ private:
 
     EditorContext& context_;
     CZephoraView* view_ = nullptr;
+    QStringList files_; // that were read or saved last
 };
 
 } // namespace zephora

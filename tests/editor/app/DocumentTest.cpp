@@ -110,6 +110,20 @@ TEST_F(DocumentTest, TheTextFormatGetsAFileForEachMode)
     EXPECT_EQ(modeFileNames("/a_mode1/X_mode1.zfl", 3).last(), "/a_mode1/X_mode3.zfl");
 }
 
+TEST_F(DocumentTest, AModeReplacesAnotherFileOnlyAfterAQuestion)
+{
+    CZephoraDoc& document = openModified("two.zfl2", {1, 2});
+    home.write("out/X_mode2.zfl", "other");
+    expectSaveDialog("out/X.zfl");
+    user.expectMessage(QMessageBox::No);
+    expectSaveDialog("out/Y.zfl");
+    EXPECT_TRUE(document.DoSave({}));
+    EXPECT_EQ(home.list("out"), QStringList({"X_mode2.zfl", "Y.zfl", "Y_mode2.zfl"}));
+    EXPECT_EQ(home.read("out/X_mode2.zfl"), "other");
+    // Its own files are saved without one.
+    EXPECT_TRUE(document.DoFileSave());
+}
+
 TEST_F(DocumentTest, AFullDiskLeavesTheOlderFileAndTheChanges)
 {
     CZephoraDoc& document = openModified("out/old.zfl2");
@@ -131,6 +145,8 @@ TEST_F(DocumentTest, AFailedSaveAsRemovesOnlyWhatItCreated)
     home.write("out/X_mode2.zfl");
     QDir().mkpath(home.path("out/X_mode3.zfl"));
     expectSaveDialog("out/X.zfl");
+    user.expectMessage(QMessageBox::Yes);
+    user.expectMessage(QMessageBox::Yes);
     user.expectMessage(QMessageBox::Ok);
     EXPECT_FALSE(document.DoSave({}));
     EXPECT_TRUE(user.lastMessage.startsWith("Error in multiple files"));
