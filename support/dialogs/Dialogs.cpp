@@ -9,7 +9,9 @@
 #include <QFileInfo>
 #include <QGridLayout>
 #include <QHeaderView>
+#include <QLabel>
 #include <QMenu>
+#include <QStyle>
 #include <QTreeView>
 
 namespace Dialogs {
@@ -26,6 +28,9 @@ void fitToTexts(QMessageBox& box)
     box.ensurePolished();
     for (QAbstractButton* button : box.buttons())
         button->setMinimumWidth(button->sizeHint().width());
+    // A single line stands beside the middle of the icon, not its top.
+    if (auto* text = box.findChild<QLabel*>("qt_msgbox_label"))
+        text->setMinimumHeight(box.style()->pixelMetric(QStyle::PM_MessageBoxIconSize));
     if (auto* layout = qobject_cast<QGridLayout*>(box.layout()))
         layout->addItem(new QSpacerItem(box.fontMetrics().horizontalAdvance(box.windowTitle()) + kTitleButtons, 0),
                         layout->rowCount(), 0, 1, layout->columnCount());

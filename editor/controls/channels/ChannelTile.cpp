@@ -39,7 +39,7 @@ constexpr Look kPlainLook = {
     {{238, 149, 21}, {251, 230, 148}},
     {200, 200, 200},
     kNeutralFrame,
-    {130, 130, 130},
+    {80, 80, 80},
 };
 
 constexpr Look kErrorLook = {

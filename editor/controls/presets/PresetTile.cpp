@@ -16,7 +16,7 @@ namespace {
 using F = PresetFunction;
 
 constexpr QColor kLightFrame(200, 200, 200);
-constexpr QColor kNameColor(130, 130, 130);
+constexpr QColor kNameColor(80, 80, 80);
 constexpr int kValueFont = 1;
 constexpr int kNameFont = 2;
 
