@@ -49,13 +49,13 @@ protected:
         mouse.click(control, point, Qt::RightButton);
     }
 
-    // Replaces the text of the open box and presses Enter.
-    void type(const QString& text)
+    // Replaces the text of the open box and presses the key.
+    void type(const QString& text, Qt::Key key = Qt::Key_Return)
     {
         for (QLineEdit* box : strip.findChildren<QLineEdit*>()) {
             if (!box->isVisible()) continue;
             box->setText(text);
-            return pressKey(*box, Qt::Key_Return);
+            return pressKey(*box, key);
         }
         ADD_FAILURE() << "no box is open";
     }

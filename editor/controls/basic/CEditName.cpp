@@ -53,7 +53,10 @@ void CEditName::keyPressEvent(QKeyEvent* event)
 {
     const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
     const bool ctrlHeld = event->modifiers().testFlag(Qt::ControlModifier);
-    if (isEnter) {
+    if (event->key() == Qt::Key_Escape) {
+        setText(openedText_);
+        emit enterPressed();
+    } else if (isEnter) {
         if (!ctrlHeld) emit enterPressed();
     } else if (ctrlHeld || !refuse(event->text())) {
         QLineEdit::keyPressEvent(event);

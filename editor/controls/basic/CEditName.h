@@ -23,7 +23,8 @@ public:
     static bool isAuthorized(QChar character);
 
 signals:
-    // The owner ends the edit. Losing the focus sends nothing, so an edit can't end twice.
+    // The owner ends the edit. Escape sends this, too, after it has put the former text back. Losing the focus sends
+    // nothing, so an edit can't end twice.
     void enterPressed();
 
 protected:

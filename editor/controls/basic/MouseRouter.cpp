@@ -54,9 +54,9 @@ MouseRouter& MouseRouter::instance()
 void MouseRouter::route(DrawnControl& addressee, const QMouseEvent& event)
 {
     const QEvent::Type type = event.type();
-    const bool isFirstPress = type != QEvent::MouseButtonRelease && event.buttons() == event.button();
+    const bool wasHeld = type == QEvent::MouseButtonRelease || event.buttons() != event.button();
     // A menu took the release, for example.
-    if (pressed_ && isFirstPress) abandonGesture();
+    if (pressed_ && !wasHeld) abandonGesture();
 
     DrawnControl* receiver = findReceiver(addressee, event);
     if (type == QEvent::MouseButtonRelease) {

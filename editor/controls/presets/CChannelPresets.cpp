@@ -19,7 +19,6 @@ namespace zephora {
 namespace {
 
 constexpr int kLineStep = 35;
-constexpr int kScrollAfterInsertion = 60;
 constexpr QMargins kNameMargins(0, 4, 0, 4);
 constexpr Gradient kFrame = {{112, 122, 130}, {70, 79, 86}};
 constexpr Gradient kAlertFrame = {{214, 64, 58}, {158, 34, 34}};
@@ -43,7 +42,7 @@ CChannelPresets::CChannelPresets(EditorContext& context, CDrawChannels& strip)
 
 void CChannelPresets::setChannel(CChannel* channel)
 {
-    fields_.commit();
+    commitPendingEdits();
     if (channel_) clearSelection(*channel_);
     channel_ = channel;
     forgetPointer();
@@ -91,11 +90,17 @@ void CChannelPresets::finishEdit()
     strip_.finishEdit();
 }
 
-void CChannelPresets::finishInsertion()
+void CChannelPresets::finishInsertion(int index)
 {
     forgetPointer();
     finishEdit();
-    scrollBar_->setValue(scrollBar_->value() + kScrollAfterInsertion);
+    scrollIntoView((zones(index).name | zones(index).badge) + kNameMargins);
+}
+
+bool CChannelPresets::commitPendingEdits()
+{
+    onGestureEnd();
+    return fields_.commit();
 }
 
 void CChannelPresets::forgetPointer()
@@ -113,7 +118,8 @@ void CChannelPresets::insertPendingPresets()
     const bool shareEqually = belowLast_;
     const QVector<CCurPreset> entries = context_.drag.curPresets;
     fields_.commit();
-    if (zephora::insertPendingPresets(site(), entries, after, shareEqually)) finishInsertion();
+    if (zephora::insertPendingPresets(site(), entries, after, shareEqually))
+        finishInsertion(after < 0 ? channel_->presetCount() - 1 : after + entries.size());
 }
 
 void CChannelPresets::appendPendingPresets()
@@ -247,8 +253,8 @@ std::optional<PresetFlag> CChannelPresets::flagAt(const QPoint& point) const
 
 void CChannelPresets::onMousePress(const MouseInput& mouse)
 {
-    if (strip_.commitPendingEdits() || !channel_) return;
     if (mouse.isRight() && mouse.leftHeld()) return;
+    if (strip_.commitPendingEdits() || !channel_) return;
     trackPointer(mouse.point);
     if (mouse.isRight()) return showMenu(mouse.globalPoint);
     // Tiles that are scrolled under the header or the footer take no clicks.

@@ -39,8 +39,8 @@ public:
     void deleteDraggedPreset();
 
     void beginRename(int index) { openField(index, PresetField::Name); }
-    // Returns whether a box was open.
-    bool commitPendingEdits() { return fields_.commit(); }
+    // Ends an open box, and also a gesture that is still held. Returns whether there was a box.
+    bool commitPendingEdits();
     void cancelPendingEdits() { fields_.cancel(); }
 
     // The parts of a tile in the editor's coordinates, as scrolled.
@@ -53,7 +53,8 @@ public:
     // For PresetCommands; the editor must be open.
     PresetSite site();
     void finishEdit();
-    void finishInsertion();
+    // The last of the new presets is at `index`.
+    void finishInsertion(int index);
     // Drops every index into the presets.
     void forgetPointer();
 

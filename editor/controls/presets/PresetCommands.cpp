@@ -140,7 +140,7 @@ void PresetCommands::pastePreset(int after)
                                 untranslatedText("Not enough space to insert new preset(s)"));
     // The holder of a second group has the index of its channel.
     copyLinks(site_.mode, *copied, *copy, site_.mode.channel(channel_.index));
-    editor_.finishInsertion();
+    editor_.finishInsertion(after + 1);
 }
 
 void PresetCommands::deletePreset(int index)

@@ -61,6 +61,18 @@ TEST_F(PresetEditor, TheBoundaryAndTheSliderFollowTheMouseAndTheWheel)
     EXPECT_EQ(channel().preset(1).dmxDefault, 255);
 }
 
+TEST_F(PresetEditor, ABoundaryThatIsStillHeldCountsAsAChange)
+{
+    mouse.moveTo(editor, {60, 215});
+    mouse.press();
+    mouse.moveTo(editor, {60, 225});
+    strip.commitPendingEdits(); // as before the question about unsaved changes
+    EXPECT_TRUE(document.IsModified());
+    mouse.moveTo(editor, {60, 240});
+    mouse.release();
+    EXPECT_EQ(ranges(channel()), "0-137 138-255");
+}
+
 TEST_F(PresetEditor, AHandThatSlipsOnABoundaryMovesNothing)
 {
     channel().preset(0).dmxDefault = 10;
@@ -112,6 +124,10 @@ TEST_F(PresetEditor, AnEditedGoboShowsItsNewPicture)
 
 TEST_F(PresetEditor, NamesAndValuesAreTypedInPlace)
 {
+    mouse.doubleClick(editor, editor.zones(1).name.center());
+    type("Typed by mistake", Qt::Key_Escape);
+    EXPECT_EQ(names(channel()), "Red Blue");
+    EXPECT_FALSE(document.IsModified());
     mouse.doubleClick(editor, editor.zones(1).name.center());
     type("Red");
     mouse.doubleClick(editor, editor.zones(0).end.center());
