@@ -100,6 +100,22 @@ TEST_F(PatientKorNetBusTest, RemovesASilentInterfaceWhenAListenerLetsItGo)
     EXPECT_EQ(device->getState(), VAK_Device::Destroyed);
 }
 
+TEST_F(VAK_KorNetBusTest, KeepsAnInterfaceThatCameBackDuringASearch)
+{
+    ASSERT_TRUE(plugAndOpen("Bront3ANet"));
+    letsDevicesGo = true;
+    VAK_Device* lost = device;
+    {
+        const VAK_MutexLocker searching(*bus);
+        hardware->state()->silent = true;
+        ASSERT_TRUE(waitUntil([&] { return lost->getState() == VAK_Device::Disconnected; }));
+        hardware->state()->silent = false;
+        ASSERT_TRUE(waitUntil([&] { return lost->open(true); }));
+    }
+    ASSERT_TRUE(plug(add("Bront1BNet"))); // the bus offers removals first
+    EXPECT_TRUE(lost->isOpen());
+}
+
 TEST_F(PatientKorNetBusTest, AUsbInterfaceFindsItselfOnTheNetwork)
 {
     SimulatedUsb usb;

@@ -241,6 +241,7 @@ void VAK_KorNetBus::offerRemovals()
 void VAK_KorNetBus::offerRemoval(const DevicePointer& device)
 {
     VAK_MutexLocker locker(*this);
+    if (device->isOpen()) return; // it came back while a search had the lock
     if (!containsDevice(device.get()) || !notifyDeviceUnplugged(device.get())) return;
     removeDevice(device);
     notifyDeviceListChanged();
