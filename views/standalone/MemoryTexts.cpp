@@ -2,7 +2,7 @@
 
 #include "runtime/VAK_Error.h"
 
-const char* MemoryTexts::reasonFor(int error)
+const char* MemoryTexts::reasonFor(int error, bool keepsFiles)
 {
     switch (error) {
     case VAK_ShowEmpty:
@@ -16,8 +16,8 @@ const char* MemoryTexts::reasonFor(int error)
     case VAK_ShowTooBig:
         return kTooLong;
     case VAK_NoDeviceMemory:
-    case VAK_UsbPipeError: // the interface has refused a file
-        return kNoCard;
+    case VAK_UsbPipeError: // the interface refuses what is written
+        return whyUnusable(keepsFiles);
     case VAK_MissingFont:
         return "The font for the display of the interface is missing. Install this program again.";
     case VAK_FileNotFound:
@@ -29,6 +29,8 @@ const char* MemoryTexts::reasonFor(int error)
     case VAK_OutOfMemory:
     case VAK_UsageError:
     case VAK_InternalError:
+    case VAK_NotSupported:
+    case VAK_OperationNotPermitted:
         return nullptr;
     default:
         return kNoAnswer;

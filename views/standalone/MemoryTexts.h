@@ -12,7 +12,13 @@ constexpr char kTooLong[] = "The show needs more memory than the interface has."
 constexpr char kNoCard[] = "The interface can't use its memory card. Check that it is in place and has room.";
 constexpr char kNoAnswer[] = "The interface doesn't answer. Check its cable and try again.";
 
+// Why a memory can't be used at all: only one that keeps files is a card.
+constexpr const char* whyUnusable(bool keepsFiles)
+{
+    return keepsFiles ? kNoCard : kNoAnswer;
+}
+
 // Why an operation of the hardware library has failed; null where the user would not learn anything from it.
-const char* reasonFor(int error);
+const char* reasonFor(int error, bool keepsFiles);
 
 } // namespace MemoryTexts

@@ -53,13 +53,13 @@ MemoryUse::MemoryUse(const CORVShow& show, const MemoryLimits& limits, int chann
                                                                                limits.timeTriggers},
       scenes{show.GetNumberofScene(true), limits.scenes}, steps{show.GetNumberofEnabledStep(),
                                                                 stepCapacity(show, limits, channels)},
-      hasMemory(limits.bytes > 0)
+      fault(limits.bytes == 0 ? MemoryTexts::whyUnusable(!limits.keepsImage) : nullptr)
 {
 }
 
 const char* MemoryUse::obstacle() const
 {
-    if (!hasMemory) return MemoryTexts::kNoCard;
+    if (fault) return fault;
     if (steps.used == 0) return MemoryTexts::kNoScene;
     if (!scenes.fits()) return MemoryTexts::kTooManyScenes;
     if (!timeTriggers.fits()) return MemoryTexts::kTooManyTimeTriggers;

@@ -43,5 +43,5 @@ struct MemoryUse
     Count timeTriggers;
     Count scenes;
     Count steps;
-    bool hasMemory;
+    const char* fault; // of the memory itself, null when it can be used
 };

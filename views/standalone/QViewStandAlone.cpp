@@ -411,7 +411,7 @@ void QViewStandAlone::report(int error, const QString& title, const QString& suc
         return;
     }
     QStringList sentences{failure};
-    if (const char* reason = MemoryTexts::reasonFor(error)) sentences += QtTralex::tr(reason);
+    if (const char* reason = MemoryTexts::reasonFor(error, keepsFiles())) sentences += QtTralex::tr(reason);
     if (const Memory* memory = firstMemory(); memory && memory->isShowBroken())
         sentences += QtTralex::tr("The old show in the memory is gone: write the memory again.");
     Dialogs::critical(this, title, sentences.join("\n\n"));
