@@ -71,10 +71,8 @@ protected:
                 if (past) break;
                 if (!failed) continue;
                 // The device's half of the session key is a random number: nothing tells a wrong one from a right one.
-                if (fault == Fault::Garbage && spoiledRequest(request) == kKeyRequest) {
+                if (fault == Fault::Garbage && spoiledRequest(request) == kKeyRequest)
                     device->handleUsbError(VAK_TimeOut);
-                    continue;
-                }
                 const std::string place = std::string(name) + " at request " + std::to_string(request);
                 EXPECT_TRUE(playsAgain()) << place << ", state " << device->getState() << ", error " << lastError();
                 EXPECT_EQ(hardware->parameters, stored) << place;
@@ -107,57 +105,42 @@ std::vector<std::string> modelNames()
 INSTANTIATE_TEST_SUITE_P(Every, SingleFaultTest, testing::ValuesIn(modelNames()),
                          [](const auto& info) { return info.param; });
 
-TEST_P(SingleFaultTest, Reopening)
+TEST_P(SingleFaultTest, PlaysAgainAfterIt)
 {
     stored = hardware->parameters;
-    spoilEachRequestOf([this] { device->handleUsbError(VAK_TimeOut); }, [this] { device->open(true); });
-}
-
-TEST_P(SingleFaultTest, Restart)
-{
-    stored = hardware->parameters;
-    spoilEachRequestOf([] {}, [this] { device->restart(false, true); });
-}
-
-TEST_P(SingleFaultTest, RestartThroughTheBootloader)
-{
-    if (!device->isFirmwareUpdateSupported()) return;
-    stored = hardware->parameters;
-    spoilEachRequestOf([] {},
-                       [this] {
-                           const std::unique_ptr<VAK_Device> loader(device->enterBootloader(false));
-                           if (loader && loader->open(true))
-                               loader->findInterface<VAK_BootloaderInterface>()->restartIntoApplication(false, device);
-                       });
-}
-
-TEST_P(SingleFaultTest, Commit)
-{
-    if (!device->hasInterface(VAK_KorSettingsInterfaceId)) return;
-    bool committed = false;
-    int round = 0;
-    const auto nameAt = [](Bytes& block) { return &block[SimulatedInterface::kNameOffset]; };
-    spoilEachRequestOf(
-        [&] {
-            stored = hardware->parameters;
-            ++round;
-        },
-        [&] {
-            const std::string name = "N" + std::to_string(round);
+    {
+        SCOPED_TRACE("while it is reopened");
+        spoilEachRequestOf([this] { device->handleUsbError(VAK_TimeOut); }, [this] { device->open(true); });
+    }
+    {
+        SCOPED_TRACE("while it restarts");
+        spoilEachRequestOf([] {}, [this] { device->restart(false, true); });
+    }
+    if (device->isFirmwareUpdateSupported()) {
+        SCOPED_TRACE("while it restarts through its boot loader");
+        const auto restart = [this] {
+            const std::unique_ptr<VAK_Device> loader(device->enterBootloader(false));
+            if (loader && loader->open(true))
+                loader->findInterface<VAK_BootloaderInterface>()->restartIntoApplication(false, device);
+        };
+        spoilEachRequestOf([] {}, restart);
+    }
+    if (device->hasInterface(VAK_KorSettingsInterfaceId)) {
+        SCOPED_TRACE("while it gets another name");
+        int round = 0;
+        const auto rename = [&] {
+            const std::string name = "N" + std::to_string(++round);
             device->setNameParameter(name);
-            committed = device->commitSettings();
+            const bool committed = device->commitSettings();
             // It may have failed after it had written the name, but not succeed without.
-            Bytes renamed = stored;
-            std::fill_n(nameAt(renamed), 10, 0);
-            std::copy(name.begin(), name.end(), nameAt(renamed));
             std::lock_guard<std::recursive_mutex> guard(hardware->mutex);
-            Bytes& now = hardware->parameters;
-            const bool written = std::string(nameAt(now), nameAt(now) + name.size()) == name;
-            if (committed || written) {
-                EXPECT_TRUE(written);
-                std::copy_n(nameAt(now), 10, nameAt(stored));
-            }
-        });
+            const auto written = hardware->parameters.begin() + SimulatedInterface::kNameOffset;
+            const bool renamed = std::equal(name.begin(), name.end(), written);
+            EXPECT_TRUE(renamed || !committed);
+            if (renamed) std::copy_n(written, 10, stored.begin() + SimulatedInterface::kNameOffset);
+        };
+        spoilEachRequestOf([this] { stored = hardware->parameters; }, rename);
+    }
 }
 
 } // namespace

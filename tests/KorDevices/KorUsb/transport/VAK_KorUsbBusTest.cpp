@@ -184,6 +184,20 @@ TEST_F(UsbBusTest, RestartedDeviceIsTheSameObject)
     EXPECT_TRUE(waitUntil([this] { return host.unplugged == 1; }));
 }
 
+TEST_F(UsbBusTest, RestartedDeviceStaysOpenWhenTheBusIsToldLate)
+{
+    usb.plug(hardware(1));
+    VAK_Device* device = openFirst();
+    {
+        VAK_MutexLocker locker(*bus); // as long as the bus is busy, its thread can't take notices
+        EXPECT_TRUE(device->restart(false, true));
+    }
+    usb.plug(hardware(2));
+    EXPECT_TRUE(waitUntil([this] { return bus->getDeviceCount() == 2; }));
+    EXPECT_TRUE(device->isOpen());
+    EXPECT_EQ(host.unplugged, 0);
+}
+
 TEST_F(UsbBusTest, LeavesHardwareToWhoSearchedForIt)
 {
     EXPECT_EQ(bus->findUsbTransfert(kMaker, 0x0411, {}, 50), nullptr);

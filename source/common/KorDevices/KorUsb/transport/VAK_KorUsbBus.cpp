@@ -299,8 +299,11 @@ void VAK_KorUsbBus::onDeviceArrival(std::shared_ptr<VAK_UsbTransfert> transfert)
     notifyDeviceListChanged();
 }
 
-void VAK_KorUsbBus::onDeviceRemoval(const std::string& path)
+void VAK_KorUsbBus::onDeviceRemoval(const std::string& path, std::uint64_t time)
 {
+    const auto isGone = [&](const std::shared_ptr<VAK_UsbTransfert>& transfert) {
+        return transfert && transfert->getPath() == path && transfert->getFoundTime() <= time;
+    };
     VAK_MutexLocker locker(*this);
     VAK_UsbDevice* device = nullptr;
     std::shared_ptr<VAK_UsbTransfert> expected; // goes after the list's lock
@@ -309,11 +312,11 @@ void VAK_KorUsbBus::onDeviceRemoval(const std::string& path)
         handedOut.erase(std::remove_if(handedOut.begin(), handedOut.end(),
                                        [&](const std::weak_ptr<VAK_UsbTransfert>& entry) {
                                            const std::shared_ptr<VAK_UsbTransfert> transfert = entry.lock();
-                                           return !transfert || transfert->getPath() == path;
+                                           return !transfert || isGone(transfert);
                                        }),
                         handedOut.end());
         for (Entry& entry : entries) {
-            if (!entry.transfert || entry.transfert->getPath() != path) continue;
+            if (!isGone(entry.transfert)) continue;
             if (entry.transfert->isRestartExpected())
                 expected.swap(entry.transfert);
             else

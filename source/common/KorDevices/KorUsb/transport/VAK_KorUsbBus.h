@@ -85,7 +85,8 @@ protected:
 
     // For transports with hot plug, on their notification thread.
     void onDeviceArrival(std::shared_ptr<VAK_UsbTransfert> transfert);
-    void onDeviceRemoval(const std::string& path);
+    // The notice may come late, when the hardware is back already: `time` tells when it went.
+    void onDeviceRemoval(const std::string& path, std::uint64_t time);
 
 private:
     struct Entry

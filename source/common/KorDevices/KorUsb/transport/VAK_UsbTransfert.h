@@ -6,6 +6,7 @@
 #include "runtime/VAK_Listener.h"
 #include "runtime/VAK_ListenerManager.h"
 #include "runtime/VAK_Object.h"
+#include "runtime/threads/VAK_ElapsedTimer.h"
 #include "runtime/threads/VAK_Mutex.h"
 
 #include <atomic>
@@ -89,6 +90,8 @@ public:
     virtual std::int32_t getRevision() = 0;
     virtual std::string getPath() = 0;
     std::string getSocket() { return socketOfUsbPath(getPath()); }
+    // When the bus found the device, on the library's clock.
+    std::uint64_t getFoundTime() const { return foundTime; }
     // The descriptor's texts, readable while the channel is open.
     virtual std::string getUsbDescriptorProductName() = 0;
     virtual std::string getUsbDescriptorSerialNumber() = 0;
@@ -110,6 +113,7 @@ public:
     bool notifyAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count);
 
 private:
+    const std::uint64_t foundTime = currentMicroseconds();
     std::atomic<bool> restartExpected{false};
     VAK_ListenerManager<AsynchonousTransfertCallBack> listeners;
 };

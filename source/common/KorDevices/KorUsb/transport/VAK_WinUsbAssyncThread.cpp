@@ -127,7 +127,7 @@ intptr_t VAK_WinUsbAssyncThread::run()
             break;
         case Event::Removal:
             logInfo("DBT_DEVICEREMOVECOMPLETE " + event.device.path);
-            bus.onUsbRemoval(event.device);
+            bus.onUsbRemoval(event.device, event.time);
             break;
         case Event::TransfertDone:
             completeTransfert(event);

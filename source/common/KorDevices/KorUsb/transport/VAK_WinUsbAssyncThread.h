@@ -1,6 +1,7 @@
 #pragma once
 
 #include "host/usb/UsbPlatform.h"
+#include "runtime/threads/VAK_ElapsedTimer.h"
 #include "runtime/threads/VAK_Mutex.h"
 #include "runtime/threads/VAK_Thread.h"
 #include "runtime/threads/VAK_WaitCondition.h"
@@ -59,6 +60,7 @@ private:
         std::uint64_t id = 0;
         std::int32_t result = UsbSuccess;
         std::uint32_t count = 0;
+        std::uint64_t time = currentMicroseconds();
     };
 
     void onUsbArrival(const UsbDeviceInfo& device) override { post({Event::Arrival, device}); }

@@ -18,7 +18,7 @@ public:
 
     // For the notification thread.
     void onUsbArrival(const UsbDeviceInfo& device);
-    void onUsbRemoval(const UsbDeviceInfo& device) { onDeviceRemoval(device.path); }
+    void onUsbRemoval(const UsbDeviceInfo& device, std::uint64_t time) { onDeviceRemoval(device.path, time); }
 
 protected:
     bool listUsbTransferts(Transferts& found) override;
