@@ -65,6 +65,10 @@ public:
         if constexpr (returnsBool) return result;
     }
 
+    // For a thread that must not wait for a listener: false while another thread notifies. Unlock after true.
+    bool tryLock() { return mutex.tryLock(); }
+    void unlock() { mutex.unlock(); }
+
 private:
     struct Entry
     {

@@ -1,6 +1,9 @@
+#include "simulators/WaitUntil.h"
 #include "tests/devices/kor/SimulatedKorDevice.h"
 
+#include <atomic>
 #include <gtest/gtest.h>
+#include <thread>
 
 namespace {
 
@@ -60,6 +63,36 @@ TEST_F(VAK_KorSettingsInterfaceTest, KeepsBothItemsOfOneIdAndFindsTheLater)
     add(5, "Second");
     EXPECT_EQ(device.getSettingItemCount(), 2u);
     EXPECT_EQ(device.getSettingItemById(5)->getName(), "Second");
+}
+
+// A settings window that stores each change at once, on a device that another thread reopens.
+TEST_F(VAK_KorSettingsInterfaceTest, RemovalDoesNotWaitForAListenerThatWaitsForTheDevice)
+{
+    class Committer : public RemovalListener
+    {
+    public:
+        explicit Committer(VAK_Device& device) : device(device) {}
+        void valueChanged(VAK_SettingItem*, const VAK_Variant&) override
+        {
+            called = true;
+            VAK_MutexLocker locker(device);
+        }
+        VAK_Device& device;
+        std::atomic<bool> called{false};
+    } committer(device);
+    add(0, "Name");
+    VAK_SettingItem* item = device.getSettingItem(0);
+    item->addListener(&committer);
+
+    std::thread window;
+    {
+        VAK_MutexLocker locker(device);
+        window = std::thread([&] { item->notifyValueChanged("HALL"); });
+        EXPECT_TRUE(waitUntil([&] { return committer.called.load(); }));
+        device.removeAllSettingItems();
+    }
+    window.join();
+    EXPECT_EQ(committer.removed, std::vector<std::string>{"Name"});
 }
 
 TEST_F(VAK_KorSettingsInterfaceTest, DestroyedDeviceLosesItsItems)

@@ -70,6 +70,7 @@ void VAK_SettingItem::notify(Callback callback, const Arguments&... arguments)
 {
     const std::shared_ptr<VAK_SettingItem> kept = weak_from_this().lock();
     listeners.notify(callback, this, arguments...);
+    tellRemoval();
 }
 
 void VAK_SettingItem::notifyValueChanged(const VAK_Variant& value)
@@ -94,5 +95,16 @@ void VAK_SettingItem::notifyChoicesChanged(const std::vector<VAK_Variant>& newCh
 
 void VAK_SettingItem::notifyRemoved()
 {
-    notify(&Listener::itemRemoved);
+    removalDue = true;
+    tellRemoval();
+}
+
+// A device removes its items with its lock held, for which a listener on another thread may wait. That thread then
+// tells of the removal when the listener has returned.
+void VAK_SettingItem::tellRemoval()
+{
+    while (removalDue && listeners.tryLock()) {
+        if (removalDue.exchange(false)) listeners.notify(&Listener::itemRemoved, this);
+        listeners.unlock();
+    }
 }

@@ -6,6 +6,7 @@
 #include "runtime/values/VAK_SettingItemChanger.h"
 #include "runtime/values/VAK_Variant.h"
 
+#include <atomic>
 #include <memory>
 #include <string>
 #include <vector>
@@ -72,10 +73,12 @@ public:
     void notifyRemoved();
 
 private:
+    void tellRemoval();
     template <class Callback, class... Arguments>
     void notify(Callback callback, const Arguments&... arguments);
 
     VAK_ListenerManager<Listener> listeners;
+    std::atomic<bool> removalDue{false}; // the listeners are still to be told
     const std::string group;
     const std::string name;
     const std::string unit;
