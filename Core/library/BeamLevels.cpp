@@ -88,16 +88,28 @@ double distanceOnDisc(const QColor& a, const QColor& b)
 }
 
 // A position without a function is the open one, and its colour is white.
-const CZFLPreset* nearestPreset(const CZFLChannel& wheel, const QColor& color, double& smallest)
+const CZFLPreset* nearestPreset(const CZFLChannel& wheel, const QColor& color)
 {
     const CZFLPreset* nearest = nullptr;
     for (int i = 0; const CZFLPreset* preset = wheel.GetPreset(i); ++i) {
         const bool isColor = preset->type == CZFLPreset::Color || preset->type == CZFLPreset::NoFunction;
         if (!isColor || preset->color.value() == 0) continue;
         const double distance = distanceOnDisc(color, preset->color);
-        if (distance >= smallest) continue;
         if (distance >= kMaxDistance && hueDistance(color, preset->color) >= kMaxHueDistance) continue;
-        nearest = preset;
+        if (!nearest || distance < distanceOnDisc(color, nearest->color)) nearest = preset;
+    }
+    return nearest;
+}
+
+const CZFLChannel* nearestWheel(const QVector<CZFLChannel*>& wheels, const QColor& color)
+{
+    const CZFLChannel* nearest = nullptr;
+    double smallest = 0;
+    for (const CZFLChannel* wheel : wheels) {
+        const CZFLPreset* preset = nearestPreset(*wheel, color);
+        const double distance = preset ? distanceOnDisc(color, preset->color) : 0;
+        if (!preset || (nearest && distance >= smallest)) continue;
+        nearest = wheel;
         smallest = distance;
     }
     return nearest;
@@ -108,26 +120,45 @@ const CZFLPreset* nearestPreset(const CZFLChannel& wheel, const QColor& color, d
 void addWheels(const CZFLBeam& beam, const QColor& color, ChannelLevels& levels)
 {
     if (color.value() == 0) return;
-    QVarLengthArray<const CZFLChannel*, 2> wheels;
-    for (const CZFLChannel* channel : beam.GetChannels())
-        if (channel->GetType() == CZFLChannel::ColorWheel && !channel->IsFine()) wheels.append(channel);
+    const CZFLChannel* coloured = beam.HasColor() ? nullptr : nearestWheel(beam.GetColorWheels(), color);
+    if (!coloured && !beam.HasColor()) return;
+    for (const CZFLChannel* wheel : beam.GetColorWheels())
+        if (const CZFLPreset* preset = nearestPreset(*wheel, wheel == coloured ? color : QColor(Qt::white)))
+            levels.append({wheel, preset->dmxDefault});
+}
 
-    const CZFLChannel* coloured = nullptr;
-    const CZFLPreset* match = nullptr;
-    double smallest = 1000;
-    for (const CZFLChannel* wheel : wheels) {
-        if (beam.HasColor()) break;
-        const CZFLPreset* preset = nearestPreset(*wheel, color, smallest);
-        if (!preset) continue;
-        coloured = wheel;
-        match = preset;
+// --- The colour of levels ---
+
+QColor mixedColor(const CZFLBeam& beam, const uchar* levels)
+{
+    const CZFLBeam::ColorChannels& mixing = beam.GetColorChannels();
+    const auto isFilter = [](const CZFLChannel* channel) { return channel && channel->IsFilter(); };
+    // Without its filter a colour passes, without its emitter there is none.
+    const int missing = std::any_of(mixing.begin(), mixing.end(), isFilter) ? 255 : 0;
+    int parts[] = {missing, missing, missing};
+    for (size_t i = 0; i < mixing.size(); ++i) {
+        if (!mixing[i]) continue;
+        const int level = levels[mixing[i]->GetIndex()];
+        parts[i] = mixing[i]->IsFilter() ? 255 - level : level;
     }
-    if (!match && !beam.HasColor()) return;
-    for (const CZFLChannel* wheel : wheels) {
-        double any = 1000;
-        const CZFLPreset* preset = wheel == coloured ? match : nearestPreset(*wheel, Qt::white, any);
-        if (preset) levels.append({wheel, preset->dmxDefault});
+    QColor color(parts[0], parts[1], parts[2]);
+    for (const CZFLChannel* emitter : beam.GetEmitters()) {
+        int level = levels[emitter->GetIndex()];
+        // White makes a pale colour brighter. Only what goes beyond the white in it makes it paler.
+        if (isWhite(*emitter)) level = std::max(0, level - whitePart(color));
+        color = addColors(color, emitter->GetColorAt(static_cast<uchar>(level)));
     }
+    return color;
+}
+
+QColor colorBehindWheels(const QVector<CZFLChannel*>& wheels, const uchar* levels)
+{
+    QColor color = wheels.isEmpty() ? Qt::black : Qt::white;
+    for (const CZFLChannel* wheel : wheels) {
+        const CZFLPreset* preset = wheel->GetPresetByValue(levels[wheel->GetIndex()]);
+        if (preset && preset->type == CZFLPreset::Color) color = mixColors(color, preset->color);
+    }
+    return color;
 }
 
 // --- Letting the light out ---
@@ -196,6 +227,11 @@ ChannelLevels levelsOfColor(const CZFLBeam& beam, const QColor& color)
     addEmitters(beam, rgb, levels);
     addWheels(beam, rgb, levels);
     return levels;
+}
+
+QColor colorOfLevels(const CZFLBeam& beam, const uchar* levels)
+{
+    return beam.HasColor() ? mixedColor(beam, levels) : colorBehindWheels(beam.GetColorWheels(), levels);
 }
 
 ChannelLevels levelsOfOpenBeam(const CZFLBeam& beam)

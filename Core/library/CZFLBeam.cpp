@@ -8,6 +8,7 @@ void CZFLBeam::Build()
 {
     colors_ = {};
     emitters_.clear();
+    wheels_.clear();
     panTilt_ = {};
     dimmer_ = nullptr;
     for (CZFLChannel* channel : channels_) {
@@ -33,6 +34,9 @@ void CZFLBeam::Build()
         case CZFLChannel::Blue:
         case CZFLChannel::Yellow:
             colors_[2] = channel;
+            break;
+        case CZFLChannel::ColorWheel:
+            wheels_.append(channel);
             break;
         case CZFLChannel::MixColor:
             // One that is bright at level 0 is a filter, for instance for the colour temperature.

@@ -35,6 +35,7 @@ public:
     const ColorChannels& GetColorChannels() const { return colors_; }
     // White, amber, UV and whatever else shines in a colour of its own.
     const QVector<CZFLChannel*>& GetEmitters() const { return emitters_; }
+    const QVector<CZFLChannel*>& GetColorWheels() const { return wheels_; }
 
     bool HasDimmer() const { return dimmer_ != nullptr; }
     bool HasPanTilt() const { return panTilt_.pan || panTilt_.tilt; }
@@ -47,6 +48,7 @@ private:
     QVector<CZFLChannel*> channels_;
     ColorChannels colors_{};
     QVector<CZFLChannel*> emitters_;
+    QVector<CZFLChannel*> wheels_;
     PanTilt panTilt_;
     CZFLChannel* dimmer_ = nullptr;
 };

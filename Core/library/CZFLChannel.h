@@ -88,6 +88,7 @@ public:
     bool IsPresetChannel() const;
     bool IsPanTilt() const { return type_ == Pan || type_ == Tilt; }
     bool IsColorMixing() const { return type_ >= Red && type_ <= MixColor; }
+    bool GivesColor() const { return IsColorMixing() || type_ == ColorWheel; }
     // Cyan, magenta and yellow take light away, the more the higher the level.
     bool IsFilter() const { return type_ >= Cyan && type_ <= Yellow; }
 

@@ -1,5 +1,6 @@
 #include "Core/library/FixturePicture.h"
 
+#include "Core/library/BeamLevels.h"
 #include "Core/library/CZFLFixture.h"
 #include "Core/patch/ColorTools.h"
 
@@ -65,27 +66,23 @@ public:
         if (preset) applyPreset(*preset, level);
     }
 
-    // The colour that the beam's own channels mix. A channel without a level lets its colour pass.
-    void applyMixing(const CZFLBeam& beam, const QVector<short>& levels)
+    // The colour that the beam's own channels mix. Red, green and blue without a level are full.
+    void applyMixing(const CZFLFixture& fixture, const QVector<short>& levels)
     {
-        const auto levelOf = [&levels](const CZFLChannel* channel) {
-            return channel ? levels.value(channel->GetIndex(), -1) : -1;
+        const auto isSet = [&levels](const CZFLChannel* channel) {
+            return channel && levels.value(channel->GetIndex(), -1) >= 0;
         };
+        const CZFLBeam& beam = fixture.GetBeam(0);
+        const CZFLBeam::ColorChannels& mixing = beam.GetColorChannels();
         const QVector<CZFLChannel*>& emitters = beam.GetEmitters();
-        const bool isEmitted = !beam.MixesColor() && std::any_of(emitters.begin(), emitters.end(),
-                                                                 [&](const auto* each) { return levelOf(each) >= 0; });
-        int light[] = {255, 255, 255};
-        for (size_t i = 0; i < 3; ++i) {
-            const CZFLChannel* channel = beam.GetColorChannels()[i];
-            const int level = levelOf(channel);
-            if (isEmitted) light[i] = 0;
-            if (level >= 0) light[i] = channel->IsFilter() ? 255 - level : level;
-        }
-        QColor mixed(light[0], light[1], light[2]);
-        for (const CZFLChannel* emitter : emitters)
-            if (levelOf(emitter) >= 0)
-                mixed = addColors(mixed, emitter->GetColorAt(static_cast<uchar>(levelOf(emitter))));
-        color_ = mixColors(color_, mixed);
+        if (std::none_of(mixing.begin(), mixing.end(), isSet) && std::none_of(emitters.begin(), emitters.end(), isSet))
+            return;
+        QVector<uchar> complete(fixture.GetNbChannel());
+        for (int i = 0; i < complete.size(); ++i)
+            complete[i] = static_cast<uchar>(std::max<short>(levels.value(i), 0));
+        for (const CZFLChannel* channel : mixing)
+            if (channel && !channel->IsFilter() && !isSet(channel)) complete[channel->GetIndex()] = 255;
+        color_ = mixColors(color_, colorOfLevels(beam, complete.constData()));
     }
 
     void dim()
@@ -174,6 +171,6 @@ QPixmap makeFixtureIcon(const CZFLFixture& fixture, const QVector<short>& levels
     for (int i = 0; i < count; ++i)
         if (levels[i] >= 0) light.applyChannel(*fixture.GetChannel(i), levels[i]);
     light.dim();
-    if (fixture.GetNbBeam() > 0) light.applyMixing(fixture.GetBeam(0), levels);
+    if (fixture.GetNbBeam() > 0) light.applyMixing(fixture, levels);
     return light.finish();
 }

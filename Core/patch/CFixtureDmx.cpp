@@ -4,7 +4,6 @@
 #include "Core/library/CZFLFixture.h"
 #include "Core/patch/CDmxUniverses.h"
 #include "Core/patch/CORVFixture.h"
-#include "Core/patch/ColorTools.h"
 #include "Core/patch/DimmerScale.h"
 
 #include <algorithm>
@@ -205,26 +204,12 @@ void CFixtureDmx::OpenBeam(int beam)
 void CFixtureDmx::UpdateBeamColor(int channel)
 {
     const CZFLChannel* changed = channel == kAllChannels ? nullptr : fixture_->GetZFLChannel(channel);
-    if (changed && !changed->IsColorMixing()) return;
+    if (changed && !changed->GivesColor()) return;
     for (int beam = 0; beam < values_->beams.size(); ++beam)
         if (!changed || fixture_->GetBeam(beam)->IsUsingChannel(changed)) UpdateBeamColorOf(beam);
 }
 
-QColor CFixtureDmx::mixedColor(const Levels& levels, int beam) const
+QColor CFixtureDmx::colorOf(const Levels& levels, int beam) const
 {
-    const CZFLBeam& libraryBeam = fixture_->GetZFLFixture()->GetBeam(beam);
-    const CZFLBeam::ColorChannels& mixing = libraryBeam.GetColorChannels();
-    const auto isFilter = [](const CZFLChannel* channel) { return channel && channel->IsFilter(); };
-    // Without its filter a colour passes, without its emitter there is none.
-    const int missing = std::any_of(mixing.begin(), mixing.end(), isFilter) ? 255 : 0;
-    int parts[] = {missing, missing, missing};
-    for (size_t i = 0; i < mixing.size(); ++i) {
-        if (!mixing[i]) continue;
-        const int level = levels[mixing[i]->GetIndex()];
-        parts[i] = mixing[i]->IsFilter() ? 255 - level : level;
-    }
-    QColor color(parts[0], parts[1], parts[2]);
-    for (const CZFLChannel* emitter : libraryBeam.GetEmitters())
-        color = addColors(color, emitter->GetColorAt(levels[emitter->GetIndex()]));
-    return color;
+    return colorOfLevels(fixture_->GetZFLFixture()->GetBeam(beam), levels.constData());
 }

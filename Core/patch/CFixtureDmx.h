@@ -76,9 +76,9 @@ public:
     void OpenBeam(int beam);
     // Takes the beams' colours from the levels.
     void UpdateBeamColor(int channel = kAllChannels);
-    void UpdateBeamColorOf(int beam) { values_->beams[beam].color = mixedColor(values_->full, beam); }
+    void UpdateBeamColorOf(int beam) { values_->beams[beam].color = colorOf(values_->full, beam); }
     // The colour that goes out, dimmed by the beam's own dimmer.
-    QColor GetOutputColor(int beam) const { return mixedColor(values_->output, beam); }
+    QColor GetOutputColor(int beam) const { return colorOf(values_->output, beam); }
 
     static uchar Dimmed(int level, int dimmer) { return static_cast<uchar>(level * dimmer / kFullDimmer); }
     // Whether a beam's own dimmer is below full.
@@ -108,7 +108,7 @@ private:
     void raiseDimmer(int beam, int level);
     template <class Change>
     void forEachIntensity(int beam, Change change);
-    QColor mixedColor(const Levels& levels, int beam) const;
+    QColor colorOf(const Levels& levels, int beam) const;
 
     CORVFixture* fixture_ = nullptr;
     QSharedDataPointer<Values> values_{new Values}; // shared by copies until one of them changes

@@ -166,5 +166,5 @@ void CORVFixtureBeam::addToOutMode(const CFixtureDmx::Channels& channels)
 
 void CORVFixtureBeam::UpdateColor()
 {
-    if (HasColor()) fixture_->GetDmx().UpdateBeamColorOf(index_);
+    if (HasColor() || !libraryBeam_->GetColorWheels().isEmpty()) fixture_->GetDmx().UpdateBeamColorOf(index_);
 }
