@@ -163,16 +163,16 @@ QColor colorBehindWheels(const QVector<CZFLChannel*>& wheels, const uchar* level
 
 // --- Letting the light out ---
 
-// How much light passes at a level of a preset, in percent. Without parameters a range goes from nothing to full.
+// How much light passes at a level of a preset, in percent.
 int lightAt(const CZFLPreset& preset, int level)
 {
     switch (preset.type) {
     case CZFLPreset::Dimmer:
-    case CZFLPreset::Iris: {
-        const bool isKnown = preset.paramMin != preset.paramMax;
-        return interpolate(level, preset.dmxStart, preset.dmxEnd, isKnown ? preset.paramMin : 0,
-                           isKnown ? preset.paramMax : 100);
-    }
+    case CZFLPreset::Iris:
+        if (preset.paramMin != preset.paramMax)
+            return interpolate(level, preset.dmxStart, preset.dmxEnd, preset.paramMin, preset.paramMax);
+        // Without parameters a dimmer opens upwards. An iris may open either way, so the preset's own level counts.
+        return preset.type == CZFLPreset::Dimmer ? interpolate(level, preset.dmxStart, preset.dmxEnd, 0, 100) : 100;
     case CZFLPreset::FixedDimmer:
     case CZFLPreset::FixedIris:
         return preset.paramMin;

@@ -39,8 +39,7 @@ void CZFLBeam::Build()
             wheels_.append(channel);
             break;
         case CZFLChannel::MixColor:
-            // One that is bright at level 0 is a filter, for instance for the colour temperature.
-            if (channel->GetColorMin().value() < 128) emitters_.append(channel);
+            if (!channel->IsFilter()) emitters_.append(channel);
             break;
         default:
             break;

@@ -89,8 +89,8 @@ public:
     bool IsPanTilt() const { return type_ == Pan || type_ == Tilt; }
     bool IsColorMixing() const { return type_ >= Red && type_ <= MixColor; }
     bool GivesColor() const { return IsColorMixing() || type_ == ColorWheel; }
-    // Cyan, magenta and yellow take light away, the more the higher the level.
-    bool IsFilter() const { return type_ >= Cyan && type_ <= Yellow; }
+    // Takes light away, the more the higher the level: cyan, magenta, yellow, and whatever is bright at level 0.
+    bool IsFilter() const { return type_ == MixColor ? colorMin_.value() >= 128 : type_ >= Cyan && type_ <= Yellow; }
 
     // Two channels can be the coarse and the fine byte of one value.
     bool IsCoarse() const { return isCoarse_; }

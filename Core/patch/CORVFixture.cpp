@@ -20,9 +20,9 @@ struct ChannelFlags
 };
 
 // What moves or mixes smoothly is crossfaded; wheels, gobos, shutters and the like jump.
-ChannelFlags flagsOf(int type, bool fixtureHasDimmer)
+ChannelFlags flagsOf(const CZFLChannel& channel, bool fixtureHasDimmer)
 {
-    switch (type) {
+    switch (channel.GetType()) {
     case CZFLChannel::Pan:
     case CZFLChannel::Tilt:
     case CZFLChannel::RollerX:
@@ -34,9 +34,9 @@ ChannelFlags flagsOf(int type, bool fixtureHasDimmer)
     case CZFLChannel::Dimmer:
         return {true, true};
     default:
-        // Without a dimmer channel the colours are dimmed themselves.
-        const bool mixesColor = type >= CZFLChannel::Red && type <= CZFLChannel::MixColor;
-        return {mixesColor, mixesColor && !fixtureHasDimmer};
+        // Without a dimmer channel the colours are dimmed themselves. Filters can't be: at a lower level they let more
+        // light through.
+        return {channel.IsColorMixing(), channel.IsColorMixing() && !channel.IsFilter() && !fixtureHasDimmer};
     }
 }
 
@@ -66,7 +66,7 @@ void CORVFixture::createChannels()
                     [](const CZFLChannel* channel) { return channel->GetType() == CZFLChannel::Dimmer; });
     for (const CZFLChannel* libraryChannel : libraryChannels_) {
         auto channel = std::make_unique<CPatchChannel>();
-        const ChannelFlags flags = flagsOf(libraryChannel->GetType(), hasDimmer);
+        const ChannelFlags flags = flagsOf(*libraryChannel, hasDimmer);
         channel->fade = flags.fade;
         channel->intensity = flags.intensity;
         channel->owner = this;

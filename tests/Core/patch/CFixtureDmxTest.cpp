@@ -95,6 +95,7 @@ TEST(CFixtureDmxTest, theChosenColourIsTheOneThatShines)
          {255, 255}},
         {"UV", emitter(kUltraviolet), {255}, {0}, {43}, {128}, {255}},
         {"a dimmer that begins closed", spot, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 134}},
+        {"an iris without parameters", channel(C::Iris, {}, preset(P::Iris, 40, 255)), {0}, {0}, {0}, {0}, {40}},
     };
     for (const auto& lamp : lamps) {
         const auto type = library({lamp.channels});
@@ -111,6 +112,34 @@ TEST(CFixtureDmxTest, theChosenColourIsTheOneThatShines)
         dark.GetFirstBeam()->SetDimmer(0);
         dark.OpenBeam(0);
         EXPECT_EQ(outputsOf(dark.GetDmx()), lamp.beamOn) << lamp.name;
+    }
+}
+
+// After a show is opened, only the levels tell the colour.
+TEST(CFixtureDmxTest, theLevelsTellTheChosenColour)
+{
+    using C = CZFLChannel;
+    const QString rgb = channel(C::Red) + channel(C::Green) + channel(C::Blue);
+    const QString wheel = channel(
+        C::ColorWheel, {}, preset(CZFLPreset::Color, 0, 9, kWhite) + preset(CZFLPreset::Color, 10, 19, 0x0000F0));
+    const struct
+    {
+        QString channels;
+        QColor chosen, told;
+    } cases[] = {
+        {rgb + emitter(kWhite), {255, 128, 100}, {255, 128, 100}},
+        {rgb + emitter(0xAAD6FF) + emitter(kWhite) + emitter(kAmber), {255, 128, 100}, {255, 128, 100}},
+        {channel(C::Cyan) + channel(C::Magenta) + channel(C::Yellow) + wheel, {255, 128, 100}, {255, 128, 100}},
+        {wheel, Qt::white, Qt::white},
+        {wheel + wheel, Qt::red, {240, 0, 0}},
+    };
+    for (const auto& each : cases) {
+        const auto type = library({each.channels});
+        CORVFixture fixture(type.get());
+        CFixtureDmx values(&fixture);
+        values.SetBeamColor(each.chosen, 0);
+        values.UpdateBeamColor();
+        EXPECT_EQ(values.GetBeamColor(0), each.told) << each.channels.toStdString();
     }
 }
 
@@ -141,6 +170,15 @@ TEST(CFixtureDmxTest, theDimmerNeverHoldsAFaderBack)
     EXPECT_EQ(beam.GetDimmer(), 200);
     beam.SetColor(Qt::red);
     EXPECT_EQ(levels(), (QVector<int>{200, 0, 0}));
+}
+
+TEST(CFixtureDmxTest, theDimmerNeverOpensAFilter)
+{
+    const auto cmy = library({channel(CZFLChannel::Cyan), channel(CZFLChannel::Magenta), channel(CZFLChannel::Yellow)});
+    CORVFixture fixture(cmy.get());
+    fixture.GetFirstBeam()->SetColor(Qt::red);
+    fixture.GetFirstBeam()->SetDimmer(0);
+    EXPECT_EQ(outputsOf(fixture.GetDmx()), (QVector<int>{0, 255, 255}));
 }
 
 TEST(CFixtureDmxTest, theDimmerSpansTheLinearPreset)
