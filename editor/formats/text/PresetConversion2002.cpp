@@ -50,7 +50,7 @@ struct Mapping
     F function;
     std::array<Parameter, 6> parameters = {};
     EnumSet<F> alsoExports = {}; // functions that come back as `function`
-    EnumSet<F> toldByIcon = {};  // nearly its opposite: only the icon tells them apart
+    EnumSet<F> toldByIcon = {};  // of the same code; the icon tells them apart
 };
 
 // The import takes the first row of a code whose Absent parameters are absent, the export the first row of a function.
