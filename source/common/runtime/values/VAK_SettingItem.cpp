@@ -65,12 +65,29 @@ void VAK_SettingItem::setChoices(const std::vector<VAK_Variant>& newChoices)
     notifyChoicesChanged(choices);
 }
 
+// Whatever takes the listeners' lock may have kept another thread from telling them of the item's removal.
+template <class Operation>
+void VAK_SettingItem::withListeners(Operation operation)
+{
+    const std::shared_ptr<VAK_SettingItem> kept = weak_from_this().lock();
+    operation();
+    tellRemoval();
+}
+
+void VAK_SettingItem::addListener(Listener* listener)
+{
+    withListeners([&] { listeners.addListener(listener); });
+}
+
+void VAK_SettingItem::removeListener(Listener* listener)
+{
+    withListeners([&] { listeners.removeListener(listener); });
+}
+
 template <class Callback, class... Arguments>
 void VAK_SettingItem::notify(Callback callback, const Arguments&... arguments)
 {
-    const std::shared_ptr<VAK_SettingItem> kept = weak_from_this().lock();
-    listeners.notify(callback, this, arguments...);
-    tellRemoval();
+    withListeners([&] { listeners.notify(callback, this, arguments...); });
 }
 
 void VAK_SettingItem::notifyValueChanged(const VAK_Variant& value)

@@ -64,8 +64,8 @@ public:
     void setChoices(const std::vector<VAK_Variant>& choices);
     void setHelpText(const std::string& text) { helpText = text; }
 
-    void addListener(Listener* listener) { listeners.addListener(listener); }
-    void removeListener(Listener* listener) { listeners.removeListener(listener); }
+    void addListener(Listener* listener);
+    void removeListener(Listener* listener);
     void notifyValueChanged(const VAK_Variant& value);
     void notifyRangeChanged(const VAK_Variant& minimum, const VAK_Variant& maximum);
     void notifyEnabledChanged(bool enabled);
@@ -74,6 +74,8 @@ public:
 
 private:
     void tellRemoval();
+    template <class Operation>
+    void withListeners(Operation operation);
     template <class Callback, class... Arguments>
     void notify(Callback callback, const Arguments&... arguments);
 
