@@ -5,7 +5,7 @@
 namespace {
 
 // As many as a person can operate while the window stands still. Beyond them, presses and releases count as levels.
-constexpr int kMaximum = 1000;
+constexpr std::size_t kMaximum = 1000;
 
 qint64 controlOf(const CControlMessage& message)
 {
@@ -23,18 +23,19 @@ bool replaces(const CControlMessage& first, const CControlMessage& second)
 bool ControlInbox::put(const CControlMessage& message)
 {
     const QMutexLocker locker(&mutex_);
-    const bool wasEmpty = waiting_.isEmpty();
+    const bool wasEmpty = waiting_.empty();
+    const bool isFull = waiting_.size() >= kMaximum;
     const auto newest = newest_.constFind(controlOf(message));
-    if (newest != newest_.constEnd() && (replaces(waiting_.at(*newest), message) || waiting_.size() >= kMaximum)) {
-        waiting_[*newest] = message;
-    } else if (waiting_.size() < kMaximum) {
-        newest_.insert(controlOf(message), waiting_.size());
-        waiting_.append(message);
-    }
+    if (newest != newest_.constEnd() && (isFull || replaces(**newest, message)))
+        waiting_.erase(*newest);
+    else if (isFull)
+        return false;
+    // At the end, since what other controls did in between may decide what the level does.
+    newest_.insert(controlOf(message), waiting_.insert(waiting_.end(), message));
     return wasEmpty;
 }
 
-QVector<CControlMessage> ControlInbox::takeAll()
+std::list<CControlMessage> ControlInbox::takeAll()
 {
     const QMutexLocker locker(&mutex_);
     newest_.clear();

@@ -7,7 +7,8 @@
 
 #include <QHash>
 #include <QMutex>
-#include <QVector>
+
+#include <list>
 
 class ControlInbox
 {
@@ -15,10 +16,10 @@ public:
     // True when it was empty: the GUI thread has to be told.
     bool put(const CControlMessage& message);
     // All that waits, in the order in which it came.
-    QVector<CControlMessage> takeAll();
+    std::list<CControlMessage> takeAll();
 
 private:
     QMutex mutex_;
-    QVector<CControlMessage> waiting_;
-    QHash<qint64, int> newest_; // the place of each control's newest message
+    std::list<CControlMessage> waiting_;
+    QHash<qint64, std::list<CControlMessage>::iterator> newest_; // of each control
 };

@@ -45,9 +45,12 @@ void OutputThread::send(VAK_Device& device, const CORVShow& show)
 
 void OutputThread::setPaused(bool paused)
 {
-    const std::lock_guard<std::mutex> lock(mutex_);
-    paused_ = paused;
-    if (paused) waiting_ = nullptr;
+    {
+        const std::lock_guard<std::mutex> lock(mutex_);
+        paused_ = paused;
+        if (paused) waiting_ = nullptr;
+    }
+    changed_.notify_all(); // it may be idle now
 }
 
 bool OutputThread::isIdle()

@@ -148,10 +148,11 @@ TEST(RemoteMessages, TheNewestLevelOfEachControlWinsAndNoPressIsLost)
             send(0x90, 60, velocity);
         for (int program = 0; program < 2; ++program)
             send(0xC0, 5, 0);
+        send(0xB0, 1, 50); // with what the keys have changed
     }).join();
     QCoreApplication::processEvents();
     EXPECT_EQ(taken,
-              (QVector<QPair<int, int>>{{1, 104}, {2, 128}, {60, 200}, {60, 0}, {60, 200}, {60, 0}, {5, 0}, {5, 0}}));
+              (QVector<QPair<int, int>>{{2, 128}, {60, 200}, {60, 0}, {60, 200}, {60, 0}, {5, 0}, {5, 0}, {1, 100}}));
 }
 
 } // namespace
