@@ -31,6 +31,9 @@ void BusyDialog::run(const std::function<void()>& work)
         &watcher, &QFutureWatcher<void>::finished, this, [this] { done(0); }, Qt::QueuedConnection);
     watcher.setFuture(QtConcurrent::run(work));
     Dialogs::execBusy(*this);
+    // When the program is told to end, the dialog closes early. The work may still ask this thread something.
+    while (!watcher.isFinished())
+        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
     watcher.waitForFinished();
     working_ = false;
     // Some window managers lose the keyboard when one dialog follows another within a moment.
