@@ -18,6 +18,7 @@
 #include "widgets/basic/QAnimateTabWidget.h"
 
 #include <QActionGroup>
+#include <QGraphicsOpacityEffect>
 #include <QMenu>
 #include <QSet>
 #include <QVBoxLayout>
@@ -25,6 +26,7 @@
 namespace {
 
 constexpr int kTitleLength = 8;
+constexpr qreal kDisabledOpacity = 0.35;
 
 struct FanShape
 {
@@ -56,12 +58,16 @@ CORVFixtureBeam* beamOf(QGraphicsItem* item)
 } // namespace
 
 PresetsPanel::PresetsPanel(QViewScene2D* plan, EffectStack& effects)
-    : plan_(plan), effects_(effects), categories_(new QAnimateTabWidget)
+    : plan_(plan), effects_(effects), categories_(new QAnimateTabWidget), pale_(new QGraphicsOpacityEffect)
 {
     categories_->setObjectName("tabPreset");
     categories_->setTabPosition(QTabWidget::West);
     categories_->setElideMode(Qt::ElideRight);
     addPage(nullptr, QtTralex::tr("All"));
+    // The pickers draw themselves and look the same when disabled.
+    pale_->setOpacity(kDisabledOpacity);
+    pale_->setEnabled(false);
+    categories_->setGraphicsEffect(pale_);
 
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins(0, 3, 0, 0);
@@ -224,8 +230,12 @@ void PresetsPanel::updatePresetIcons()
 
 void PresetsPanel::updateAvailability()
 {
+    // A picker that is being dragged must still hear of the end.
+    if (QApplication::mouseButtons() != Qt::NoButton) return;
     beamOn_->setEnabled(!isPlaying());
-    categories_->setEnabled(!isPlaying() || isPlayingWithLtp());
+    const bool actsOnBeams = !isPlaying() || isPlayingWithLtp();
+    categories_->setEnabled(actsOnBeams);
+    pale_->setEnabled(!actsOnBeams);
 }
 
 // --- Changing beams ---

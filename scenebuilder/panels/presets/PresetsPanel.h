@@ -18,6 +18,7 @@ class EffectStack;
 class PresetsPage;
 class QActionGroup;
 class QGraphicsItem;
+class QGraphicsOpacityEffect;
 class QTabWidget;
 class QToolBar;
 class QViewScene2D;
@@ -66,6 +67,7 @@ private:
     QViewScene2D* plan_;
     EffectStack& effects_;
     QTabWidget* categories_;
+    QGraphicsOpacityEffect* pale_;
     QActionGroup* slotActions_;
     QAction* fan_;
     QAction* beamOn_;

@@ -72,6 +72,20 @@ TEST_F(Presets, OneAxisLeavesTheOtherAloneOnASwappedFixture)
     EXPECT_EQ(step().GetDmxValue(CDmxAddr(1)), 2000 >> 8) << "the pan channel carries the tilt";
 }
 
+TEST_F(Presets, AHangingHeadIsAimedInLiveAsInTheEditor)
+{
+    open({kSpot});
+    fixture(0).SetSwapPanTilt(true);
+    fixture(0).SetInvertPan(true);
+    window.tab = LiveTab;
+    show().Play();
+    trigger("Select all fixtures");
+    pickPosition({{3000, 2000}, {3000, 2000}});
+    window.tick();
+    EXPECT_EQ(show().GetOutputValue(CDmxAddr(1)), 2000 >> 8);
+    EXPECT_EQ(show().GetOutputValue(CDmxAddr(3)), (0xFFFF - 3000) >> 8);
+}
+
 TEST_F(Presets, HuesTurnUpwards)
 {
     open({kPar, kPar, kPar});
