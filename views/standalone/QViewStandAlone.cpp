@@ -370,21 +370,25 @@ void QViewStandAlone::OnErase()
 void QViewStandAlone::OnTest()
 {
     Memory* memory = firstMemory();
-    if (!memory) return;
+    const int error = memory ? test(*memory) : VAK_NoError;
+    if (error != VAK_NoError) report(error, QtTralex::tr("Test"), {}, QtTralex::tr("Impossible to test the memory !"));
+}
+
+int QViewStandAlone::test(Memory& memory)
+{
     // A frame would take the interface back from its own show.
     DmxInterface::Reservation reservation(*theApp()->getDmxInterface());
     BusyDialog dialog(QtTralex::tr("Testing memory..."), this);
+    const QScopedValueRollback<BusyDialog*> shown(progressDialog_, &dialog);
     int error = VAK_NoError;
     dialog.run([&] {
         reservation.waitForInterface();
-        error = errorOf([memory] { return memory->startTest(); });
+        error = errorOf([&memory] { return memory.startTest(); });
     });
-    if (error != VAK_NoError) {
-        report(error, QtTralex::tr("Test"), {}, QtTralex::tr("Impossible to test the memory !"));
-        return;
-    }
+    if (error != VAK_NoError) return error;
     dialog.runUntilStopped(QtTralex::tr("Stop"));
-    dialog.run([memory] { memory->stopTest(); });
+    dialog.run([&memory] { memory.stopTest(); });
+    return VAK_NoError;
 }
 
 int QViewStandAlone::transfer(Memory& memory, const QString& text, const std::function<bool()>& work)

@@ -68,6 +68,8 @@ private:
     static bool OnWriteASync(Memory& memory, VAK_CsaShow& show, const ShowSnapshot* file);
     int readShowFile(Memory& memory);
     int readImage(Memory& memory);
+    // Lets the interface play its own show until the user stops it.
+    int test(Memory& memory);
     // Runs the work behind a progress dialog.
     int transfer(Memory& memory, const QString& text, const std::function<bool()>& work);
     void report(int error, const QString& title, const QString& success, const QString& failure);
@@ -85,7 +87,7 @@ private:
     QLabel* steps_;
     QProgressBar* capacity_;
     QLabel* obstacle_;
-    BusyDialog* progressDialog_ = nullptr; // while a transfer runs
+    BusyDialog* progressDialog_ = nullptr; // while a transfer or a test runs
 
     // What the interface said last. It may hang, so another thread asks it.
     std::uint64_t memorySize_ = 0;
