@@ -230,6 +230,13 @@ void QFutureWatcherBase::waitForFinished()
     happensAfter(&anyFuture);
 }
 
+bool QFutureWatcherBase::isRunning() const
+{
+    const bool isRunning = callQt<bool>("_ZNK18QFutureWatcherBase9isRunningEv", this);
+    if (!isRunning) happensAfter(&anyFuture);
+    return isRunning;
+}
+
 void QFutureInterfaceBase::waitForFinished()
 {
     callQt("_ZN20QFutureInterfaceBase15waitForFinishedEv", this);
