@@ -117,6 +117,12 @@ void ORV::replaceShow(std::unique_ptr<CORVShow> show)
     ::malloc_trim(0);
 }
 
+void ORV::finishChanges()
+{
+    const QORVTimerLocker locker("ORV::finishChanges ");
+    emit changesAboutToEnd();
+}
+
 void ORV::refreshAll()
 {
     if (mainWindow_) mainWindow_->refreshAll();

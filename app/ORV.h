@@ -55,6 +55,7 @@ public:
     // stack and puts the new show in its place, with the playback mutex held.
     void replaceShow(std::unique_ptr<CORVShow> show);
 
+    void finishChanges() override;
     void refreshAll() override;
     void refreshView() override;
     // Waits for the user's answer when a worker reads the show.
@@ -92,6 +93,8 @@ signals:
     void remoteMsgReceived(CControlMessage message);
     // The current show is about to be destroyed: drop every pointer into it.
     void showAboutToChange();
+    // Record what is being changed by hand.
+    void changesAboutToEnd();
     // From the worker that reads a show; blocks until the user has chosen a file or given up.
     void zflMissingQuestion(const QString& libraryName);
 

@@ -138,7 +138,7 @@ void QORVMainWindow::createCentralWidget()
     connect(this, &QORVMainWindow::periodicUpdate, liveView_, &QViewUser::updateView);
     connect(this, &QORVMainWindow::periodicUpdate, channelView_, &QViewChannel::updateView);
     connect(liveView_, &QViewUser::editedSceneAboutToChange, this, &QORVMainWindow::finishEntries);
-    connect(editorView_, &QViewEditor::stepsAboutToChange, channelView_, &QViewChannel::finishChange);
+    connect(editorView_, &QViewEditor::stepsAboutToChange, theApp(), &ORV::finishChanges);
     connect(setupView_, &QViewSetup::fixtureChosen, channelView_, &QViewChannel::scrollToAddress);
 }
 
@@ -412,7 +412,7 @@ void QORVMainWindow::setViewRestricted(bool restricted)
 void QORVMainWindow::OnTabChanged(int tab)
 {
     // While the show is still in the mode in which the faders were moved.
-    channelView_->finishChange();
+    theApp()->finishChanges();
     applySplitter();
     applyMode();
     if (tab == SetupTab)
@@ -589,7 +589,7 @@ void QORVMainWindow::finishEntries()
 {
     setupView_->finishEditing();
     editorView_->finishEditing();
-    channelView_->finishChange();
+    theApp()->finishChanges();
 }
 
 void QORVMainWindow::updateWindowTitle()

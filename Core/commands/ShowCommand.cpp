@@ -7,6 +7,8 @@
 ShowCommand::ShowCommand(const Holders& holders, Refresh refresh, const QString& text, QUndoCommand* parent)
     : QUndoCommand(text, parent), show_(*ShowHost::instance()->currentShow()), holders_(holders), refresh_(refresh)
 {
+    // Only the commands that record levels refresh nothing.
+    if (refresh != Refresh::Nothing) ShowHost::instance()->finishChanges();
 }
 
 void ShowCommand::redo()

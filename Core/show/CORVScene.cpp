@@ -90,6 +90,7 @@ void CORVScene::InsertStep(CORVStep* step, int index)
         const int place = index < 0 ? steps_.size() : std::min(index, steps_.size());
         steps_.insert(place, step);
         ownedSteps_.insert(ownedSteps_.begin() + place, step->shared_from_this());
+        if (place < playIndex_ || (place == playIndex_ && stepTicks_ > 0)) ++playIndex_;
     }
     step->SetScene(this);
     currentStep_ = step;
@@ -99,13 +100,14 @@ std::shared_ptr<CORVStep> CORVScene::DeleteStep(CORVStep* step)
 {
     const int index = steps_.indexOf(step);
     if (index < 0) return nullptr;
+    if (index == playIndex_) breakOff(*step);
+    if (index < playIndex_) --playIndex_;
     std::shared_ptr<CORVStep> leaving = std::move(ownedSteps_[static_cast<size_t>(index)]);
     ownedSteps_.erase(ownedSteps_.begin() + index);
     steps_.removeAt(index);
     step->SetScene(nullptr);
     if (step == currentStep_) {
-        currentStep_ = nullptr;
-        if (steps_.size() >= 2) SetCurrentStep(steps_.at(std::min(index, steps_.size() - 1)));
+        currentStep_ = steps_.size() >= 2 ? steps_.at(std::min(index, steps_.size() - 1)) : nullptr;
     }
     return leaving;
 }
@@ -139,14 +141,26 @@ void CORVScene::OptimizeSteps(uchar tolerance)
 void CORVScene::SetCurrentStep(CORVStep* step)
 {
     currentStep_ = step;
-    playIndex_ = steps_.indexOf(step);
-    stepTicks_ = 0;
-    playedTicks_ = 0;
-    for (const CORVStep* earlier : qAsConst(steps_)) {
-        if (earlier == step) break;
-        playedTicks_ += earlier->GetTotalTicks();
-    }
+    startAt(steps_.indexOf(step));
     if (step) step->GetDmxData(liveLevels_);
+}
+
+void CORVScene::startAt(int index)
+{
+    passes_ = 0;
+    playIndex_ = std::max(index, 0);
+    stepTicks_ = 0;
+    isAtStart_ = playIndex_ == 0;
+}
+
+void CORVScene::breakOff(const CORVStep& step)
+{
+    if (stepTicks_ > 0 && stepTicks_ < fadeTicks_) {
+        CDmxUniverses levels = step.GetDmxData();
+        crossfade_.apply({}, liveLevels_, double(stepTicks_) / fadeTicks_, levels);
+        liveLevels_ = levels;
+    }
+    stepTicks_ = 0;
 }
 
 qint64 CORVScene::GetTotalTicks() const
@@ -157,9 +171,17 @@ qint64 CORVScene::GetTotalTicks() const
     return total;
 }
 
+qint64 CORVScene::GetCurrentTicks() const
+{
+    qint64 ticks = passes_ * GetTotalTicks() + stepTicks_;
+    for (int i = 0; i < std::min(playIndex_, steps_.size()); ++i)
+        ticks += steps_.at(i)->GetTotalTicks();
+    return ticks;
+}
+
 ORVTime CORVScene::GetCurrentTime() const
 {
-    return displayTime(playedTicks_);
+    return displayTime(GetCurrentTicks());
 }
 
 ORVTime CORVScene::GetTotalTime() const
@@ -167,10 +189,16 @@ ORVTime CORVScene::GetTotalTime() const
     return displayTime(GetTotalTicks());
 }
 
+bool CORVScene::isLastTick() const
+{
+    const CORVStep& step = *steps_.at(playIndex_);
+    const int fadeTicks = stepTicks_ > 0 ? fadeTicks_ : step.GetFadeTime().toTicks();
+    return stepTicks_ + 1 >= fadeTicks + step.GetWaitTime().toTicks();
+}
+
 bool CORVScene::IsLastPassDone() const
 {
-    const qint64 total = GetTotalTicks();
-    return nbLoop_ != 0 && total != 0 && (playedTicks_ + 1) / total >= nbLoop_;
+    return nbLoop_ != 0 && passes_ + 1 >= nbLoop_ && playIndex_ + 1 == steps_.size() && isLastTick();
 }
 
 void CORVScene::GetLiveDmxData(const QList<CORVFixture*>& fixtures, CDmxUniverses& levels)
@@ -180,53 +208,44 @@ void CORVScene::GetLiveDmxData(const QList<CORVFixture*>& fixtures, CDmxUniverse
         levels = liveLevels_;
         return;
     }
-    // Steps may have been taken out since the last tick.
-    if (playIndex_ < 0 || playIndex_ >= steps_.size()) {
-        playIndex_ = 0;
-        stepTicks_ = 0;
-    }
+    // The last steps may have been taken out since the last tick.
+    if (playIndex_ >= steps_.size()) playIndex_ = 0;
     const CORVStep& step = *steps_.at(playIndex_);
-    const int fadeTicks = step.GetFadeTime().toTicks();
-    if (!firstFade_ && playedTicks_ == 0) {
-        stepTicks_ = fadeTicks;
-        playedTicks_ = fadeTicks;
-    }
+    if (stepTicks_ == 0) fadeTicks_ = step.GetFadeTime().toTicks();
+    if (std::exchange(isAtStart_, false) && !firstFade_) stepTicks_ = fadeTicks_;
 
-    const bool isLastTick = stepTicks_ + 1 >= step.GetTotalTicks();
+    const bool isStepDone = isLastTick();
     setStatus(step);
     step.GetDmxData(levels);
-    const bool isFading = stepTicks_ < fadeTicks && !isLastTick;
+    const bool isFading = stepTicks_ < fadeTicks_ && !isStepDone;
     if (!isFading || stepTicks_ == 0) crossfade_.reset();
     if (isFading)
-        crossfade_.apply(fixtures, liveLevels_, double(stepTicks_) / fadeTicks, levels);
+        crossfade_.apply(fixtures, liveLevels_, double(stepTicks_) / fadeTicks_, levels);
     else
         liveLevels_ = levels;
 
-    if (!isLastTick)
+    if (!isStepDone)
         ++stepTicks_;
-    else if (!startNextStep())
-        return;
-    ++playedTicks_;
+    else if (!IsLastPassDone())
+        startNextStep();
 }
 
-bool CORVScene::startNextStep()
+void CORVScene::startNextStep()
 {
-    const bool isLastStep = playIndex_ + 1 >= steps_.size();
-    if (isLastStep && IsLastPassDone()) return false;
-    playIndex_ = isLastStep ? 0 : playIndex_ + 1;
     stepTicks_ = 0;
-    return true;
+    if (++playIndex_ < steps_.size()) return;
+    playIndex_ = 0;
+    ++passes_;
 }
 
 void CORVScene::setStatus(const CORVStep& step)
 {
-    const int fadeTicks = step.GetFadeTime().toTicks();
-    const bool fades = stepTicks_ < fadeTicks;
-    if (!fades && stepTicks_ >= step.GetTotalTicks()) return;
+    const bool fades = stepTicks_ < fadeTicks_;
+    if (!fades && stepTicks_ >= fadeTicks_ + step.GetWaitTime().toTicks()) return;
     status_.phase = fades ? Phase::Fade : Phase::Hold;
     status_.step = playIndex_ + 1;
     status_.numberOfSteps = steps_.size();
-    status_.ticks = stepTicks_ + 1 - (fades ? 0 : fadeTicks);
+    status_.ticks = stepTicks_ + 1 - (fades ? 0 : fadeTicks_);
     status_.length = fades ? step.GetFadeTime() : step.GetWaitTime();
 }
 

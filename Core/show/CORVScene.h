@@ -80,8 +80,8 @@ public:
     // The time played so far, and that of one pass. A scene can play for years; the times to show end with a day,
     // the numbers of ticks don't.
     ORVTime GetCurrentTime() const;
-    qint64 GetCurrentTicks() const { return playedTicks_; }
-    void ClearCurrentTime() { playedTicks_ = 0; }
+    qint64 GetCurrentTicks() const;
+    void ClearCurrentTime() { startAt(0); }
     ORVTime GetTotalTime() const;
     qint64 GetTotalTicks() const;
     // Whether the coming tick completes the last of the passes that the loop count asks for.
@@ -148,8 +148,12 @@ private:
     enum class Phase { None, Fade, Hold };
 
     void readAttributes(const ShowReader& attributes);
-    // False when the scene stays at its last step for good.
-    bool startNextStep();
+    void startAt(int index);
+    // Whether the coming tick is the last one of the step at the play index.
+    bool isLastTick() const;
+    // For a step that leaves while it plays: the next one fades in from what goes out now.
+    void breakOff(const CORVStep& step);
+    void startNextStep();
     void setStatus(const CORVStep& step);
     QString timeTriggerText() const;
     QString portText() const;
@@ -160,9 +164,12 @@ private:
 
     CDmxUniverses liveLevels_;
     Crossfade crossfade_;
+    // Where the scene stands. Steps can come, go and change while it plays.
+    qint64 passes_ = 0; // that are through
     int playIndex_ = 0;
     int stepTicks_ = 0; // played of the step at the play index
-    qint64 playedTicks_ = 0;
+    int fadeTicks_ = 0; // of that step; a fade that is running keeps its length
+    bool isAtStart_ = true;
 
     // The status text is built on demand, not in every tick.
     struct Status

@@ -21,6 +21,10 @@ public:
     // Where the edits of the show are pushed.
     virtual QUndoStack* undoStack() const = 0;
 
+    // Records what the user is changing by hand at the moment. Called before every other edit, and before other steps
+    // are selected.
+    virtual void finishChanges() = 0;
+
     // After a change of fixtures or universes, and after one of scenes or steps.
     virtual void refreshAll() = 0;
     virtual void refreshView() = 0;

@@ -14,6 +14,7 @@ public:
 
     CORVShow* currentShow() const override { return show; }
     QUndoStack* undoStack() const override { return &stack; }
+    void finishChanges() override {}
     void refreshAll() override { ++refreshes; }
     void refreshView() override { ++refreshes; }
     void warn(const QString&, const QString& text) override { warnings.append(text); }

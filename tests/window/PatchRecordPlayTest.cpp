@@ -1,3 +1,4 @@
+#include "Core/commands/fixtures/DeleteFixtureCommand.h"
 #include "Core/library/CZFLChannel.h"
 #include "Core/show/CORVShow.h"
 #include "Core/show/QORVTimerLocker.h"
@@ -189,6 +190,22 @@ TEST_F(PatchRecordPlayTest, AnEntryInHandIsNotLost)
     QTest::keyClicks(edit(patchList, patchList.model()->index(0, QFixtureTreeModel::Shortcut)), "k");
     wantToClose();
     EXPECT_EQ(show().GetPatchChannel(0)->keyShortcut.keyText(), "k");
+}
+
+// A tool bar takes no focus, so the entry is still open when the fixture goes.
+TEST_F(PatchRecordPlayTest, AnEntryInHandGoesWithItsFixture)
+{
+    patch("led par rgb", 1);
+    constexpr QPoint kValue(16, 28);
+    QTest::mouseClick(&fader(1), Qt::LeftButton, {}, kValue);
+    QTest::mouseDClick(&fader(1), Qt::LeftButton, {}, kValue);
+    QTest::keyClicks(fader(1).parentWidget()->findChild<QLineEdit*>(), "77");
+    theApp()->undoStack()->push(new DeleteFixtureCommand({show().GetFixtureByIndex(0)}));
+    const CORVStep& step = *show().GetScene(0)->GetStep(0);
+    EXPECT_EQ(step.GetDmxValue({1, 1}), 0);
+    theApp()->undoStack()->undo();
+    EXPECT_EQ(step.GetDmxValue({1, 1}), 77);
+    ShowRules::expectNoLevelsUnderFixtures(show());
 }
 
 TEST_F(PatchRecordPlayTest, SurvivesARandomUserWhileTheTickRuns)

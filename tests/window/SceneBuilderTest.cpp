@@ -1,5 +1,6 @@
 // The scene builder in the real main window.
 #include "Core/commands/fixtures/DeleteFixtureCommand.h"
+#include "Core/commands/steps/AddStepCommand.h"
 #include "Core/file/ShowFile.h"
 #include "Core/show/QORVTimerLocker.h"
 #include "support/dialogs/WindowPlacement.h"
@@ -8,6 +9,7 @@
 #include "tests/widgets/MouseHelp.h"
 #include "tests/window/RandomUser.h"
 #include "tests/window/WindowTest.h"
+#include "widgets/pickers/QControlColorWheel.h"
 #include "widgets/pickers/QControlPanTilt.h"
 
 #include <QUndoStack>
@@ -97,6 +99,23 @@ TEST_F(SceneBuilder, GoesOnWithAStepOfTheCurrentSceneInTheSetupTab)
         theApp()->undoStack()->undo();
         EXPECT_TRUE(hasCurrentStep());
     }
+}
+
+// The remote-control app may hold a picker while somebody works on at the screen.
+TEST_F(SceneBuilder, APickerRecordsIntoTheStepThatWasSelectedWhenItMoved)
+{
+    newShow({"LED Par RGB"});
+    menuEntry->trigger();
+    trigger("Select all fixtures");
+    auto& wheel = *builder->findChild<QControlColorWheel*>();
+    const RangeColor red{Qt::red, Qt::red};
+    emit wheel.colorChanging(red, QControlColorWheel::Everything);
+    CORVScene& scene = *show().GetScene(0);
+    theApp()->undoStack()->push(new AddStepCommand(&scene, 0, 1));
+    show().SelectStep(scene.GetStep(0), false);
+    emit wheel.colorChanged(red);
+    EXPECT_EQ(scene.GetStep(0)->GetDmxValue(CDmxAddr(1)), 0);
+    EXPECT_EQ(scene.GetStep(1)->GetDmxValue(CDmxAddr(1)), 255);
 }
 
 TEST_F(SceneBuilder, FollowsAnotherShowWithAsManyFixtures)

@@ -114,6 +114,7 @@ QViewChannel::QViewChannel(QWidget* parent) : QWidget(parent), universes_(new QT
     universes_->addTab(QtTralex::tr("Universe 1"));
     connect(universes_, &QTabBar::currentChanged, this, &QViewChannel::OnTabChanged);
     connect(theApp(), &ORV::showAboutToChange, this, &QViewChannel::releaseFaders);
+    connect(theApp(), &ORV::changesAboutToEnd, this, &QViewChannel::finishChange);
     connect(theApp(), &ORV::remoteMsgReceived, this, &QViewChannel::obeyElsewhere);
     elsewhereTimer_.setSingleShot(true);
     elsewhereTimer_.setInterval(kSettleTime);
@@ -159,7 +160,6 @@ void QViewChannel::releaseFaders()
     const QORVTimerLocker locker("QViewChannel::releaseFaders ");
     // While every selected fader is still bound to its channel.
     finishChange();
-    if (theApp()->currentShow()) gesture_.record();
     clearSelection();
     for (QControlChannel* fader : qAsConst(faders_))
         fader->setChannel(nullptr);
@@ -353,14 +353,16 @@ void QViewChannel::OnMergeModeChanging(CPatchChannel* channel, int mergeMode)
 
 void QViewChannel::finishChange()
 {
+    const QORVTimerLocker locker("QViewChannel::finishChange ");
     finishElsewhere();
     for (QControlChannel* fader : qAsConst(selection_))
         fader->finishChange();
+    gesture_.record();
 }
 
 void QViewChannel::OnValueChanged()
 {
     const QORVTimerLocker locker("QViewChannel::OnValueChanged ");
     emit channelsChanged(false);
-    if (theApp()->currentShow()) gesture_.record();
+    gesture_.record();
 }

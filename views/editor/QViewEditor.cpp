@@ -245,27 +245,23 @@ void QViewEditor::updateSceneList()
     const QORVTimerLocker locker("QViewEditor::updateSceneList ");
     sceneList_->clearRows();
     if (const CORVShow* show = currentShow()) {
-        const QList<CORVStep*> steps = show->GetSelectedSteps();
         const QList<CORVScene*> scenes = show->GetScenes();
         for (int i = 0; i < scenes.size(); ++i)
             sceneModel_->addSceneRow(*scenes[i], i);
         if (show->GetCurrentScene()) sceneList_->selectRow(scenes.indexOf(show->GetCurrentScene()));
-        selectSteps(steps);
     }
     updateActions();
 }
 
-// What the faders change next goes into the steps that were selected before the list was filled, not into the first.
-void QViewEditor::selectSteps(const QList<CORVStep*>& steps)
+void QViewEditor::selectStepRows()
 {
     const CORVScene* scene = currentShow()->GetCurrentScene();
-    if (!scene) return;
     QHash<const CORVStep*, int> rowOf;
     for (int row = 0; row < scene->GetNumberofStep(); ++row)
         rowOf.insert(scene->GetStep(row), row);
     QList<int> rows;
-    for (const CORVStep* step : steps)
-        if (rowOf.contains(step)) rows.append(rowOf.value(step));
+    for (const CORVStep* step : currentShow()->GetSelectedSteps())
+        rows.append(rowOf.value(step));
     if (!rows.isEmpty()) stepList_->selectRows(rows);
 }
 
@@ -356,14 +352,15 @@ void QViewEditor::OnCurrentSceneChanged()
     if (!scene) return;
     const QORVTimerLocker locker("QViewEditor::OnCurrentSceneChanged ");
     emit stepsAboutToChange();
-    currentShow()->SetCurrentScene(scene);
+    // When the lists are only filled anew, the scene goes on playing, and its steps stay selected.
+    if (scene != currentShow()->GetCurrentScene()) currentShow()->SetCurrentScene(scene);
     {
         const QScopedValueRollback filling(fillingSteps_, true);
         stepList_->clearRows();
         for (int i = 0; i < scene->GetNumberofStep(); ++i)
             stepModel_->addStepRow(*scene->GetStep(i), i);
     }
-    stepList_->selectRow(scene->GetStepIndex(scene->GetCurrentStep()));
+    selectStepRows();
     showTotals();
 }
 

@@ -92,7 +92,8 @@ private:
     CORVScene* selectedScene() const;
     // The steps of the current scene whose rows are selected.
     QList<CORVStep*> selectedSteps() const;
-    void selectSteps(const QList<CORVStep*>& steps);
+    // The other way round: selects the rows of the steps that are selected in the show.
+    void selectStepRows();
     // Runs an edit once the list that reports it has closed its editor, which the edit's refill would take away.
     void applyLater(const std::function<void()>& edit);
 

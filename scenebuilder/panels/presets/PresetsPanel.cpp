@@ -76,6 +76,7 @@ PresetsPanel::PresetsPanel(QViewScene2D* plan, EffectStack& effects)
     updatePresetIcons();
 
     connect(categories_, &QTabWidget::currentChanged, this, &PresetsPanel::OnTabChanged);
+    connect(theApp(), &ORV::changesAboutToEnd, this, [this] { gesture_.record(); });
     connect(plan, &QViewScene2D::itemDrawedWithPen, this, &PresetsPanel::itemDrawedWithPen);
     connect(plan, &QViewScene2D::itemDrawedWithPaint, this, &PresetsPanel::itemDrawedWithPaint);
 }

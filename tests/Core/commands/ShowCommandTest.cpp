@@ -451,6 +451,49 @@ TEST_F(ShowCommandTest, whatPlaysGoesOnPlaying)
     }
 }
 
+TEST_F(ShowCommandTest, editsOfStepsLeaveWhatPlaysWhereItIs)
+{
+    constexpr int kFade = 50;
+    CORVFixture* lamp = patchFixture(show, wash, {1, 1});
+    const auto addFade = [&](CORVScene* scene, uchar level) {
+        CORVStep* step = addStep(scene, kFade, 1);
+        setLevels(step, lamp, {level, level, level, level});
+        return step;
+    };
+    enum Edit { DeletePlaying, DeleteEarlier, AddEarlier, Prolong, Edits };
+    for (int edit = 0; edit < Edits; ++edit) {
+        CORVScene* scene = show.InsertScene();
+        addFade(scene, 0);
+        CORVStep* playing = addFade(scene, 255);
+        addFade(scene, 0);
+        scene->SetNbLoop(2);
+        show.SetCurrentScene(scene);
+        show.SetMode(CORVShow::Live);
+        show.Play();
+        const auto tick = [this] {
+            show.Process();
+            return int(show.GetOutputValue({2, 1}));
+        };
+        // To the middle of the second fade.
+        int level = 0;
+        while (level < 128)
+            level = tick();
+
+        if (edit == DeletePlaying) push(new DeleteStepCommand(scene, {playing}));
+        if (edit == DeleteEarlier) push(new DeleteStepCommand(scene, {scene->GetStep(0)}));
+        if (edit == AddEarlier) push(new AddStepCommand(scene, 1, 2));
+        if (edit == Prolong) push(new ChangeStepCommand({playing}, {ORVTime(9 * kFade), ORVTime(1), 100}));
+        for (const auto change : {&QUndoStack::undo, &QUndoStack::redo, &QUndoStack::undo}) {
+            const int before = std::exchange(level, tick());
+            EXPECT_NEAR(level, before, 255 / kFade + 1) << "edit " << edit;
+            (stack.*change)();
+        }
+        EXPECT_NEAR(tick(), level, 255 / kFade + 1) << "edit " << edit;
+        EXPECT_FALSE(scene->IsLastPassDone());
+        show.Stop();
+    }
+}
+
 TEST_F(ShowCommandTest, undoTakesBackOnlyTheTriggersThatTheCommandChanged)
 {
     CORVScene* scene = sceneWithSteps(1);
