@@ -1,4 +1,9 @@
 // Editing a large show by hand. Each of these may keep the user, and with the playback mutex the lights, 100 ms.
+#include "Core/commands/fixtures/AddFixtureCommand.h"
+#include "Core/commands/fixtures/ChangeFixtureAddressCommand.h"
+#include "Core/commands/fixtures/DeleteFixtureCommand.h"
+#include "Core/commands/steps/DeleteStepCommand.h"
+#include "Core/commands/steps/GenerateEffectCommand.h"
 #include "Core/commands/steps/LevelGesture.h"
 #include "Core/show/QORVTimerLocker.h"
 #include "tests/Core/ShowBuilder.h"
@@ -85,6 +90,73 @@ BENCHMARK_DEFINE_F(Recording, changeAllSteps)(benchmark::State& state)
     }
 }
 BENCHMARK_REGISTER_F(Recording, changeAllSteps)->Arg(1)->Arg(1000)->Unit(benchmark::kMillisecond);
+
+// Runs the command, takes it back, does it again and takes it back for good.
+void editAndUndo(QUndoCommand* command)
+{
+    const QORVTimerLocker locker("editAndUndo");
+    QUndoStack& stack = *theApp()->undoStack();
+    stack.push(command);
+    stack.undo();
+    stack.redo();
+    stack.undo();
+}
+
+// The steps of the run before are freed with it.
+BENCHMARK_DEFINE_F(Recording, generateSteps)(benchmark::State& state)
+{
+    CORVScene* scene = theApp()->currentShow()->GetCurrentScene();
+    for (auto _ : state) {
+        state.PauseTiming();
+        CORVStepList steps;
+        for (const CORVStep* step : scene->GetSteps()) {
+            steps.push_back(std::make_shared<CORVStep>(*step));
+            for (const CFixtureDmx& values : step->GetFixtureDmx())
+                steps.back()->GetFixtureDmx().EntryOf(values.GetFixture()).SetAllLevels(uchar(steps.size()));
+        }
+        state.ResumeTiming();
+        editAndUndo(new GenerateEffectCommand(scene, std::move(steps), 0));
+    }
+}
+BENCHMARK_REGISTER_F(Recording, generateSteps)->Unit(benchmark::kMillisecond)->Iterations(2);
+
+BENCHMARK_DEFINE_F(Recording, deleteSteps)(benchmark::State& state)
+{
+    CORVScene* scene = theApp()->currentShow()->GetCurrentScene();
+    for (auto _ : state)
+        editAndUndo(new DeleteStepCommand(scene, scene->GetSteps().mid(1)));
+}
+BENCHMARK_REGISTER_F(Recording, deleteSteps)->Unit(benchmark::kMillisecond);
+
+BENCHMARK_DEFINE_F(Recording, patchFixtures)(benchmark::State& state)
+{
+    CZFLFixture* type = theApp()->currentShow()->GetFixtureByIndex(0)->GetZFLFixture();
+    for (auto _ : state)
+        editAndUndo(new AddFixtureCommand(type, {1, 9}, 1, 250));
+}
+BENCHMARK_REGISTER_F(Recording, patchFixtures)->Unit(benchmark::kMillisecond);
+
+BENCHMARK_DEFINE_F(Recording, moveFixtures)(benchmark::State& state)
+{
+    for (auto _ : state)
+        editAndUndo(new ChangeFixtureAddressCommand(theApp()->currentShow()->GetFixtures(), 0, 2));
+}
+BENCHMARK_REGISTER_F(Recording, moveFixtures)->Unit(benchmark::kMillisecond);
+
+BENCHMARK_DEFINE_F(Recording, deleteFixtures)(benchmark::State& state)
+{
+    const int count = static_cast<int>(state.range(0));
+    for (auto _ : state)
+        editAndUndo(new DeleteFixtureCommand(theApp()->currentShow()->GetFixtures().mid(0, count)));
+}
+BENCHMARK_REGISTER_F(Recording, deleteFixtures)->Arg(1)->Arg(1000)->Unit(benchmark::kMillisecond);
+
+BENCHMARK_DEFINE_F(Recording, fillLists)(benchmark::State& state)
+{
+    for (auto _ : state)
+        editor_->updateSceneList();
+}
+BENCHMARK_REGISTER_F(Recording, fillLists)->Unit(benchmark::kMillisecond);
 
 class LargePlan : public benchmark::Fixture, protected BuilderUser
 {

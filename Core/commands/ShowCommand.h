@@ -1,12 +1,16 @@
 // Base of every edit of the show that can be undone. The views make a command and push it onto the application's undo
 // stack, which runs its redo at once. GUI thread only.
 //
-// A command works on the show that is current when it is made. It names objects of that show and owns none of them: the
-// show keeps whatever was ever part of it. The undo stack is cleared before the show goes.
+// A command works on the show that is current when it is made. It names objects of that show, and holds
+// those that it takes out or puts in: they live for as long as it can bring them back. The undo stack is cleared before
+// the show goes.
 #pragma once
 
 #include <QString>
 #include <QUndoCommand>
+#include <QtConcurrentRun>
+
+#include <memory>
 
 class CORVShow;
 
@@ -35,6 +39,15 @@ protected:
     virtual void revert() = 0;
 
     CORVShow& show() const { return show_; }
+
+    // For what a destructor would free: thousands of steps take long, and the lights would wait, since commands mostly
+    // die with the playback mutex held.
+    template <class Objects>
+    static void freeInBackground(Objects& objects)
+    {
+        const auto leaving = std::make_shared<Objects>(std::move(objects));
+        QtConcurrent::run([leaving] { *leaving = Objects(); });
+    }
 
 private:
     void run(const char* holder, void (ShowCommand::*change)());

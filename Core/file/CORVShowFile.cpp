@@ -209,13 +209,9 @@ bool CORVShow::LoadFixture(QXmlStreamReader& xml)
             read->ReadXml(xml);
             libraryFixture = read->GetNbChannel() > 0 ? Keep(std::move(read)) : nullptr;
         } else if (xml.name() == QLatin1String("FIXTURE") && libraryFixture) {
-            auto fixture = std::make_unique<CORVFixture>(libraryFixture);
+            const auto fixture = std::make_shared<CORVFixture>(libraryFixture);
             const bool isRead = fixture->ReadXml(xml);
-            // The show keeps for good what it is given.
-            if (isRead && areChannelsFree(fixture->GetAddress(), fixture->GetNbChannel()))
-                InsertFixture(Keep(std::move(fixture)));
-            else
-                isWhole &= isRead && holdsAlready(*fixture);
+            isWhole &= isRead && (InsertFixture(fixture.get()) || holdsAlready(*fixture));
         } else {
             isWhole &= xml.name() != QLatin1String("FIXTURE");
             if (xml.name() == QLatin1String("LIBRARY"))
@@ -345,12 +341,12 @@ bool CORVShow::LoadScenes(const std::vector<std::string_view>& elements)
     struct Reading
     {
         std::string_view element;
-        std::unique_ptr<CORVScene> scene;
+        std::shared_ptr<CORVScene> scene;
         bool isWhole;
     };
     std::vector<Reading> readings;
     for (const std::string_view element : elements)
-        readings.push_back({element, std::make_unique<CORVScene>(), false});
+        readings.push_back({element, std::make_shared<CORVScene>(), false});
     QtConcurrent::blockingMap(
         readings, [this](Reading& reading) { reading.isWhole = reading.scene->ReadXml(reading.element, *this); });
 
@@ -359,8 +355,7 @@ bool CORVShow::LoadScenes(const std::vector<std::string_view>& elements)
         isWhole &= reading.isWhole;
         // The steps of a damaged scene are kept up to the damage.
         if (!reading.isWhole && reading.scene->GetNumberofStep() == 0) continue;
-        scenes_.append(Keep(std::move(reading.scene)));
-        currentScene_ = scenes_.last();
+        appendScene(std::move(reading.scene));
     }
     return isWhole;
 }

@@ -105,3 +105,28 @@ void CFixtureDmxList::Exchange(const Places& fixtures, Values& values)
     }
     values = std::move(before);
 }
+
+std::vector<CFixtureDmxList::TakenEntry> CFixtureDmxList::TakeUnpatched()
+{
+    const auto isUnpatched = [](const CFixtureDmx& entry) { return !entry.GetFixture()->IsPatched(); };
+    std::vector<TakenEntry> taken;
+    for (int i = 0; i < entries_.size(); ++i)
+        if (isUnpatched(entries_.at(i))) taken.push_back({i, entries_.at(i)});
+    if (!taken.empty()) entries_.erase(std::remove_if(entries_.begin(), entries_.end(), isUnpatched), entries_.end());
+    return taken;
+}
+
+void CFixtureDmxList::PutBack(const std::vector<TakenEntry>& entries)
+{
+    QVector<CFixtureDmx> all;
+    all.reserve(entries_.size() + static_cast<int>(entries.size()));
+    auto present = entries_.begin();
+    for (const TakenEntry& entry : entries) {
+        while (all.size() < entry.index && present != entries_.end())
+            all.append(std::move(*present++));
+        // One that found its channels taken stays outside.
+        if (entry.values.GetFixture()->IsPatched()) all.append(entry.values);
+    }
+    std::move(present, entries_.end(), std::back_inserter(all));
+    entries_ = std::move(all);
+}

@@ -48,6 +48,15 @@ public:
     // Gives the fixtures these values and takes those that they had: done twice, the list is as before.
     void Exchange(const Places& fixtures, Values& values);
 
+    // Takes out the entries of fixtures that aren't patched, and puts them back in their places.
+    struct TakenEntry
+    {
+        int index;
+        CFixtureDmx values;
+    };
+    std::vector<TakenEntry> TakeUnpatched();
+    void PutBack(const std::vector<TakenEntry>& entries);
+
 private:
     QVector<CFixtureDmx> entries_;
 };

@@ -30,7 +30,7 @@ struct CORVFixtureParam
     QString shortcut;
 };
 
-class CORVFixture
+class CORVFixture : public std::enable_shared_from_this<CORVFixture>
 {
 public:
     // The library fixture outlives the fixture; both belong to the show.

@@ -2,10 +2,16 @@
 
 #include "Core/patch/CORVFixture.h"
 
+void CORVFixtureGroup::AddBeam(const CORVFixtureBeam* beam)
+{
+    members_.push_back({beam->GetFixture()->weak_from_this(), beam->GetIndex()});
+}
+
 QList<CORVFixtureBeam*> CORVFixtureGroup::GetBeams() const
 {
     QList<CORVFixtureBeam*> present;
-    for (CORVFixtureBeam* beam : beams_)
-        if (beam->GetFixture()->IsPatched()) present.append(beam);
+    for (const Member& member : members_)
+        if (const auto fixture = member.fixture.lock(); fixture && fixture->IsPatched())
+            present.append(fixture->GetBeam(member.beam));
     return present;
 }

@@ -5,6 +5,10 @@
 #include <QList>
 #include <QString>
 
+#include <memory>
+#include <vector>
+
+class CORVFixture;
 class CORVFixtureBeam;
 
 class CORVFixtureGroup
@@ -14,11 +18,17 @@ public:
 
     QString GetName() const { return name_; }
     void SetName(const QString& name) { name_ = name; }
-    void AddBeam(CORVFixtureBeam* beam) { beams_.append(beam); }
+    void AddBeam(const CORVFixtureBeam* beam);
     // The beams of fixtures that are in the show, in the group's order. Those of a deleted fixture return with it.
     QList<CORVFixtureBeam*> GetBeams() const;
 
 private:
+    struct Member
+    {
+        std::weak_ptr<CORVFixture> fixture;
+        int beam;
+    };
+
     QString name_;
-    QList<CORVFixtureBeam*> beams_;
+    std::vector<Member> members_;
 };

@@ -54,7 +54,11 @@ bool CORVSceneParam::operator==(const CORVSceneParam& other) const
 
 CORVScene::CORVScene() : name_(tr("New Scene")) {}
 
-CORVScene::~CORVScene() = default;
+// An undo command may still hold some of the steps.
+CORVScene::~CORVScene()
+{
+    DeleteAllStep();
+}
 
 void CORVScene::Copy(const CORVScene& other)
 {

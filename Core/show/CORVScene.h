@@ -14,6 +14,8 @@
 #include <QPoint>
 #include <QString>
 
+#include <memory>
+
 class CORVFixture;
 class CORVShow;
 class ShowReader;
@@ -39,7 +41,7 @@ struct CORVSceneParam
     bool operator!=(const CORVSceneParam& other) const { return !(*this == other); }
 };
 
-class CORVScene
+class CORVScene : public std::enable_shared_from_this<CORVScene>
 {
 public:
     CORVScene();

@@ -58,7 +58,8 @@ QList<CORVStep*> stepsOf(const Scenes& scenes)
 struct CORVShow::RemovedUniverse
 {
     int universe;
-    QList<CORVFixture*> fixtures;
+    std::vector<std::shared_ptr<CORVFixture>> fixtures;
+    std::vector<StepValues> stepValues;
     CDmxPatch::Channels channels;
     std::vector<uchar> levels;
     std::vector<uchar> outModeLevels;
@@ -71,16 +72,6 @@ CORVShow::CORVShow()
 }
 
 CORVShow::~CORVShow() = default;
-
-CORVFixture* CORVShow::Keep(std::unique_ptr<CORVFixture> fixture)
-{
-    return keep(keptFixtures_, std::move(fixture));
-}
-
-CORVScene* CORVShow::Keep(std::unique_ptr<CORVScene> scene)
-{
-    return keep(keptScenes_, std::move(scene));
-}
 
 CORVFixtureGroup* CORVShow::Keep(std::unique_ptr<CORVFixtureGroup> group)
 {
@@ -113,6 +104,7 @@ bool CORVShow::InsertFixture(CORVFixture* fixture)
 {
     if (fixture->IsPatched() || !areChannelsFree(fixture->GetAddress(), fixture->GetNbChannel())) return false;
     fixtures_.append(fixture);
+    ownedFixtures_.push_back(fixture->shared_from_this());
     setPatchOwner(*fixture, fixture);
     fixture->SetPatched(true);
     return true;
@@ -120,12 +112,8 @@ bool CORVShow::InsertFixture(CORVFixture* fixture)
 
 bool CORVShow::DeleteFixture(CORVFixture* fixture)
 {
-    if (!fixtures_.removeOne(fixture)) return false;
-    selectedFixtures_.removeAll(fixture);
-    for (int i = 0; i < fixture->GetNbChannel(); ++i)
-        selectedChannels_.removeAll(fixture->GetPatchChannel(i));
-    setPatchOwner(*fixture, nullptr);
-    fixture->SetPatched(false);
+    if (!fixture->IsPatched()) return false;
+    DeleteFixtures({fixture->shared_from_this()});
     return true;
 }
 
@@ -133,6 +121,34 @@ bool CORVShow::DeleteFixture(const CDmxAddr& address)
 {
     CORVFixture* fixture = GetFixtureByAddress(address);
     return fixture && DeleteFixture(fixture);
+}
+
+std::vector<CORVShow::StepValues> CORVShow::DeleteFixtures(const std::vector<std::shared_ptr<CORVFixture>>& fixtures)
+{
+    for (const std::shared_ptr<CORVFixture>& fixture : fixtures) {
+        if (!fixture->IsPatched()) continue;
+        selectedFixtures_.removeAll(fixture.get());
+        for (int i = 0; i < fixture->GetNbChannel(); ++i)
+            selectedChannels_.removeAll(fixture->GetPatchChannel(i));
+        setPatchOwner(*fixture, nullptr);
+        fixture->SetPatched(false);
+    }
+    const auto isLeaving = [](const auto& fixture) { return !fixture->IsPatched(); };
+    fixtures_.erase(std::remove_if(fixtures_.begin(), fixtures_.end(), isLeaving), fixtures_.end());
+    ownedFixtures_.erase(std::remove_if(ownedFixtures_.begin(), ownedFixtures_.end(), isLeaving), ownedFixtures_.end());
+
+    std::vector<StepValues> taken;
+    const std::vector<std::shared_ptr<CORVScene>> scenes = followedScenes();
+    for (CORVStep* step : stepsOf(scenes))
+        if (auto values = step->GetFixtureDmx().TakeUnpatched(); !values.empty())
+            taken.push_back({step->shared_from_this(), std::move(values)});
+    return taken;
+}
+
+void CORVShow::RestoreStepValues(const std::vector<StepValues>& values)
+{
+    for (const StepValues& ofStep : values)
+        ofStep.step->GetFixtureDmx().PutBack(ofStep.values);
 }
 
 void CORVShow::ChangeAddress(CORVFixture* fixture, const CDmxAddr& address)
@@ -148,15 +164,17 @@ void CORVShow::ChangeAddress(CORVFixture* fixture, const CDmxAddr& address)
 std::vector<CORVShow::StepLevel> CORVShow::ClearFreeLevelsUnder(const CORVFixture& fixture)
 {
     std::vector<StepLevel> lit;
+    QVarLengthArray<uchar, 64> levels(fixture.GetNbChannel());
     for (const CORVScene* scene : qAsConst(scenes_))
-        for (CORVStep* step : scene->GetSteps())
-            for (int i = 0; i < fixture.GetNbChannel(); ++i) {
+        for (CORVStep* step : scene->GetSteps()) {
+            qAsConst(*step).GetLevels().GetValues(fixture.GetAddress(), levels.data(), levels.size());
+            for (int i = 0; i < levels.size(); ++i) {
+                if (levels[i] == 0) continue;
                 const CDmxAddr address = fixture.GetAddress() + i;
-                const uchar level = qAsConst(*step).GetLevels().GetValue(address);
-                if (level == 0) continue;
-                lit.push_back({step, address, level});
+                lit.push_back({step, address, levels[i]});
                 step->GetLevels().SetValue(address, 0);
             }
+        }
     return lit;
 }
 
@@ -291,9 +309,10 @@ std::shared_ptr<CORVShow::RemovedUniverse> CORVShow::DeleteUnivers(int universe)
     // Also a fixture that begins in the universe before and reaches into this one.
     for (int i = 0; i < kChannels; ++i)
         if (CORVFixture* fixture = patch_.GetChannel(universe * kChannels + i)->owner) {
-            removed->fixtures.append(fixture);
-            DeleteFixture(fixture);
+            if (removed->fixtures.empty() || removed->fixtures.back().get() != fixture)
+                removed->fixtures.push_back(fixture->shared_from_this());
         }
+    removed->stepValues = DeleteFixtures(removed->fixtures);
     moveFixturesFrom(universe + 1, -1);
 
     removed->channels = patch_.RemoveUniverse(universe);
@@ -304,7 +323,8 @@ std::shared_ptr<CORVShow::RemovedUniverse> CORVShow::DeleteUnivers(int universe)
     removed->levels = levels_.RemoveUniverse(universe);
     removed->outModeLevels = outModeLevels_.RemoveUniverse(universe);
     // Also those of scenes outside the list, such as the steps on the clipboard.
-    for (CORVStep* step : stepsOf(keptScenes_))
+    const std::vector<std::shared_ptr<CORVScene>> scenes = followedScenes();
+    for (CORVStep* step : stepsOf(scenes))
         removed->stepLevels[step->shared_from_this()] = step->GetLevels().RemoveUniverse(universe);
     return removed;
 }
@@ -319,10 +339,12 @@ void CORVShow::RestoreUnivers(std::shared_ptr<RemovedUniverse> removed)
     patch_.InsertUniverse(universe, std::move(removed->channels));
     levels_.InsertUniverse(universe, removed->levels);
     outModeLevels_.InsertUniverse(universe, removed->outModeLevels);
-    for (CORVStep* step : stepsOf(keptScenes_))
+    const std::vector<std::shared_ptr<CORVScene>> scenes = followedScenes();
+    for (CORVStep* step : stepsOf(scenes))
         step->GetLevels().InsertUniverse(universe, removed->stepLevels[step->shared_from_this()]);
-    for (CORVFixture* fixture : qAsConst(removed->fixtures))
-        InsertFixture(fixture);
+    for (const std::shared_ptr<CORVFixture>& fixture : removed->fixtures)
+        InsertFixture(fixture.get());
+    RestoreStepValues(removed->stepValues);
 }
 
 // Their places in the patch move with the universes; only the addresses have to follow.
@@ -337,10 +359,33 @@ void CORVShow::moveFixturesFrom(int universe, int offset)
 
 // --- Scenes ---
 
+std::shared_ptr<CORVScene> CORVShow::Follow(std::shared_ptr<CORVScene> scene)
+{
+    const auto isGone = [](const std::weak_ptr<CORVScene>& followed) { return followed.expired(); };
+    followedScenes_.erase(std::remove_if(followedScenes_.begin(), followedScenes_.end(), isGone),
+                          followedScenes_.end());
+    followedScenes_.push_back(scene);
+    return scene;
+}
+
+std::vector<std::shared_ptr<CORVScene>> CORVShow::followedScenes() const
+{
+    std::vector<std::shared_ptr<CORVScene>> scenes;
+    for (const std::weak_ptr<CORVScene>& followed : followedScenes_)
+        if (std::shared_ptr<CORVScene> scene = followed.lock()) scenes.push_back(std::move(scene));
+    return scenes;
+}
+
 CORVScene* CORVShow::InsertScene()
 {
-    scenes_.append(Keep(std::make_unique<CORVScene>()));
-    currentScene_ = scenes_.last();
+    return appendScene(std::make_shared<CORVScene>());
+}
+
+CORVScene* CORVShow::appendScene(std::shared_ptr<CORVScene> scene)
+{
+    ownedScenes_.push_back(Follow(std::move(scene)));
+    currentScene_ = ownedScenes_.back().get();
+    scenes_.append(currentScene_);
     return currentScene_;
 }
 
@@ -348,6 +393,7 @@ CORVScene* CORVShow::InsertScene(CORVScene* scene, int position)
 {
     if (scenes_.contains(scene)) return scene;
     scenes_.insert(position < 0 ? scenes_.size() : std::min(position, scenes_.size()), scene);
+    ownedScenes_.push_back(scene->shared_from_this());
     if (!playing_) SetCurrentScene(scene);
     return scene;
 }
@@ -365,6 +411,8 @@ bool CORVShow::DeleteScene(CORVScene* scene)
     const int position = scenes_.indexOf(scene);
     if (position < 0 || scenes_.size() == 1) return false;
     scenes_.removeAt(position);
+    const std::shared_ptr<CORVScene> leaving = scene->shared_from_this();
+    ownedScenes_.erase(std::find(ownedScenes_.begin(), ownedScenes_.end(), leaving));
     if (scene == currentScene_) SetCurrentScene(scenes_.at(std::min(position, scenes_.size() - 1)));
     return true;
 }

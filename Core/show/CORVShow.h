@@ -4,10 +4,9 @@
 //
 // Everything here is used with the playback mutex held (QORVTimerLocker).
 //
-// The show owns every fixture, group and scene that was ever given to it with Keep until its own end, whether it is
-// part of the show at the moment or not. Taking one out only unlinks it, so undo commands, views and steps never refer
-// to an object that is gone. What takes much memory, steps above all, is held by the undo commands that can bring it
-// back, and goes with the last of them.
+// The show owns what is part of it. Fixtures, scenes and steps that were taken out live on in the undo commands that
+// can bring them back, and go with the last of these. Whatever else names such an object, another command or a
+// step outside the show, goes before it, since the history is a line.
 #pragma once
 
 #include "Core/file/ShowSnapshot.h"
@@ -56,19 +55,27 @@ public:
     CORVShow(const CORVShow&) = delete;
     CORVShow& operator=(const CORVShow&) = delete;
 
-    // The show owns the object from now on; inserting it is a second step that can be undone. Returns the object.
-    CORVFixture* Keep(std::unique_ptr<CORVFixture> fixture);
-    CORVScene* Keep(std::unique_ptr<CORVScene> scene);
+    // The show owns the object until its own end. Returns the object.
     CORVFixtureGroup* Keep(std::unique_ptr<CORVFixtureGroup> group);
     CZFLFixture* Keep(std::unique_ptr<CZFLFixture> libraryFixture);
 
-    // Fixtures. An object must have been given to Keep before it is inserted.
+    // Fixtures.
     // Whether so many channels are free from the address on, or, where they would pass the end of the universe, from
     // the start of the next one.
     bool IsAddressFree(const CDmxAddr& address, int count) const;
-    // Patches the fixture at its address. False, and nothing changes, unless all its channels are free there.
+    // Patches a fixture that somebody holds at its address. False, and nothing changes, unless all its channels are
+    // free there.
     bool InsertFixture(CORVFixture* fixture);
-    // Takes the fixture out. Its values in steps and its beams in groups don't count until it returns.
+    // Takes fixtures out, and their values out of all steps. They live on only if somebody holds them. Their beams in
+    // groups don't count until they return. The values are for RestoreStepValues, once the fixtures are there again.
+    struct StepValues
+    {
+        std::shared_ptr<CORVStep> step;
+        std::vector<CFixtureDmxList::TakenEntry> values;
+    };
+    std::vector<StepValues> DeleteFixtures(const std::vector<std::shared_ptr<CORVFixture>>& fixtures);
+    static void RestoreStepValues(const std::vector<StepValues>& values);
+    // For good, unless somebody holds the fixture. False when it isn't there.
     bool DeleteFixture(CORVFixture* fixture);
     bool DeleteFixture(const CDmxAddr& address);
     // The caller has checked that the channels there are free.
@@ -129,14 +136,18 @@ public:
     void RestoreUnivers(std::shared_ptr<RemovedUniverse> removed);
 
     // Scenes.
+    // For a scene that isn't in the list, such as the steps on the clipboard: its levels follow the universes for as
+    // long as somebody holds it. To be called before the scene is inserted. Returns the scene.
+    std::shared_ptr<CORVScene> Follow(std::shared_ptr<CORVScene> scene);
     // Appends a new scene and makes it current, without loading anything.
     CORVScene* InsertScene();
-    // Puts a kept scene at the position, or at the end for a negative one. A scene is there only once. It becomes the
-    // current one, unless a scene plays: that one goes on.
+    // Puts a scene that somebody holds at the position, or at the end for a negative one. A scene is there only once.
+    // It becomes the current one, unless a scene plays: that one goes on.
     CORVScene* InsertScene(CORVScene* scene, int position);
     // The same for a scene that is there already.
     void MoveScene(CORVScene* scene, int position);
-    // False, and nothing changes, for the last scene of the show and for a scene that isn't in it.
+    // The scene lives on only if somebody holds it. False, and nothing changes, for the last scene of the show and for
+    // a scene that isn't in it.
     bool DeleteScene(CORVScene* scene);
     // Scenes are found by their names. The name itself when no scene but the given one has it, else with a number.
     QString GetFreeSceneName(const QString& name, const CORVScene* scene) const;
@@ -216,6 +227,9 @@ private:
     void setPatchOwner(const CORVFixture& fixture, CORVFixture* owner);
     void moveFixturesFrom(int universe, int offset);
     void keepStepSelected();
+    CORVScene* appendScene(std::shared_ptr<CORVScene> scene);
+    // To be held while their steps are used: an undo command may be freeing them in the background.
+    std::vector<std::shared_ptr<CORVScene>> followedScenes() const;
 
     // The parts of Process, in CORVShowPlayback.cpp.
     void outputEditedLevels();
@@ -246,9 +260,10 @@ private:
 
     // Everything the show owns.
     std::vector<std::unique_ptr<CZFLFixture>> libraryFixtures_;
-    std::vector<std::unique_ptr<CORVFixture>> keptFixtures_;
+    std::vector<std::shared_ptr<CORVFixture>> ownedFixtures_; // those in the list
     std::vector<std::unique_ptr<CORVFixtureGroup>> keptGroups_;
-    std::vector<std::unique_ptr<CORVScene>> keptScenes_;
+    std::vector<std::shared_ptr<CORVScene>> ownedScenes_; // those in the list
+    std::vector<std::weak_ptr<CORVScene>> followedScenes_;
     CDmxPatch patch_;
 
     // What is part of it now.

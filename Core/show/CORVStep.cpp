@@ -14,6 +14,10 @@ void CORVStep::Copy(const CORVStep& other)
     waitTime_ = other.waitTime_;
     dimmer_ = other.dimmer_;
     levels_ = other.levels_;
+    if (fixtures_.IsEmpty()) {
+        fixtures_ = other.fixtures_;
+        return;
+    }
     for (const CFixtureDmx& values : other.fixtures_)
         fixtures_.SetFixtureDmx(values);
 }

@@ -70,20 +70,13 @@ inline std::unique_ptr<CZFLFixture> sixteenChannels()
                     channel(C::Focus), channel(C::Speed)});
 }
 
-// A fixture that the show owns but that isn't patched.
-inline CORVFixture* makeFixture(CORVShow& show, CZFLFixture* libraryFixture, const CDmxAddr& address)
-{
-    CORVFixture* fixture = show.Keep(std::make_unique<CORVFixture>(libraryFixture));
-    fixture->SetName(QStringLiteral("Wash"));
-    fixture->SetAddress(address);
-    return fixture;
-}
-
+// Null when its channels aren't free.
 inline CORVFixture* patchFixture(CORVShow& show, CZFLFixture* libraryFixture, const CDmxAddr& address)
 {
-    CORVFixture* fixture = makeFixture(show, libraryFixture, address);
-    show.InsertFixture(fixture);
-    return fixture;
+    const auto fixture = std::make_shared<CORVFixture>(libraryFixture);
+    fixture->SetName(QStringLiteral("Wash"));
+    fixture->SetAddress(address);
+    return show.InsertFixture(fixture.get()) ? fixture.get() : nullptr;
 }
 
 inline CORVStep* addStep(CORVScene* scene, int fadeTicks, int waitTicks)

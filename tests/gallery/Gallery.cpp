@@ -101,12 +101,12 @@ private:
     {
         CZFLFixture* type = show->GetZFLFixture(ORV::getLibraryFolder() + library, 0);
         if (!type) qFatal("The fixture library is missing: %s", library);
-        CORVFixture* fixture = show->Keep(std::make_unique<CORVFixture>(type));
+        const auto fixture = std::make_shared<CORVFixture>(type);
         fixture->SetName(name);
         fixture->SetAddress(CDmxAddr(address, 1));
         fixture->SetColor(color);
-        show->InsertFixture(fixture);
-        return fixture;
+        show->InsertFixture(fixture.get());
+        return fixture.get();
     }
 };
 

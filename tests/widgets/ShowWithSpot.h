@@ -21,7 +21,8 @@ public:
         QXmlStreamReader reader(kSpot);
         reader.readNextStartElement();
         library->ReadXml(reader);
-        fixture = show->Keep(std::make_unique<CORVFixture>(show->Keep(std::move(library))));
+        const auto spot = std::make_shared<CORVFixture>(show->Keep(std::move(library)));
+        fixture = spot.get();
         fixture->SetName("Spot 1");
         fixture->SetAddress({1, 1});
         show->InsertFixture(fixture);

@@ -318,7 +318,7 @@ void QViewEditor::releaseShow()
     const QScopedValueRollback filling(fillingSteps_, true);
     sceneList_->clearRows();
     stepList_->clearRows();
-    clipboard_ = nullptr;
+    clipboard_.reset();
     updateActions();
 }
 
@@ -507,7 +507,7 @@ void QViewEditor::OnStepCopy()
     for (const CORVStep* step : selectedSteps())
         copies.push_back(std::make_unique<CORVStep>(*step));
     const QORVTimerLocker locker("QViewEditor::OnStepCopy ");
-    clipboard_ = currentShow()->Keep(std::make_unique<CORVScene>());
+    clipboard_ = currentShow()->Follow(std::make_shared<CORVScene>());
     clipboard_->AppendSteps(std::move(copies));
     updateActions();
 }

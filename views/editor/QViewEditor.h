@@ -6,6 +6,7 @@
 #include <QList>
 
 #include <functional>
+#include <memory>
 
 class CORVScene;
 class CORVStep;
@@ -106,7 +107,7 @@ private:
     QControlStatusText* status_;
     // A scene outside the show's list that holds the copied steps: the show keeps it in step with its universes. Null
     // until something is copied.
-    CORVScene* clipboard_ = nullptr;
+    std::shared_ptr<CORVScene> clipboard_;
     // The step list is being filled: what it reports is no choice of the user's.
     bool fillingSteps_ = false;
 };

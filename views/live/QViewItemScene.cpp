@@ -83,7 +83,7 @@ int progressWidth(const CORVScene& scene)
 
 } // namespace
 
-QViewItemScene::QViewItemScene(CORVScene* scene) : QRemoteItem(this), scene_(scene)
+QViewItemScene::QViewItemScene(CORVScene* scene) : QRemoteItem(this), scene_(scene->shared_from_this())
 {
     setCursor(Qt::PointingHandCursor);
     setFlags(ItemIsSelectable | ItemIsMovable | ItemSendsGeometryChanges);
@@ -167,7 +167,7 @@ QString QViewItemScene::triggerText() const
 void QViewItemScene::advance(int phase)
 {
     if (phase == 0) return;
-    const bool isCurrent = theApp()->currentShow()->GetCurrentScene() == scene_;
+    const bool isCurrent = theApp()->currentShow()->GetCurrentScene() == scene_.get();
     setSelected(isCurrent);
     const int width = isCurrent ? progressWidth(*scene_) : 0;
     if (width == progressWidth_) return;
@@ -180,7 +180,7 @@ void QViewItemScene::advance(int phase)
 void QViewItemScene::makeCurrent()
 {
     const QORVTimerLocker locker("QViewItemScene::makeCurrent ");
-    theApp()->currentShow()->SetCurrentScene(scene_);
+    theApp()->currentShow()->SetCurrentScene(scene_.get());
     // All buttons show it at once, not with the next tick.
     scene()->advance();
 }

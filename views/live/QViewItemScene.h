@@ -8,6 +8,8 @@
 #include <QGraphicsObject>
 #include <QPixmap>
 
+#include <memory>
+
 class CORVScene;
 class QAction;
 
@@ -48,7 +50,8 @@ private:
     // Takes the cell around the point, unless another button is there, and returns where the button stands now.
     QPointF takeCell(const QPointF& point);
 
-    CORVScene* scene_;
+    // Held, since the grid is filled anew only in the Live tab.
+    std::shared_ptr<CORVScene> scene_;
     QPixmap back_;
     QPixmap face_;
     int progressWidth_ = 0;

@@ -133,14 +133,14 @@ void QViewUser::updateView()
 
 void QViewUser::reportScene(const CORVScene* scene)
 {
-    if (scene == reportedScene_) return;
-    for (const CORVScene* each : {reportedScene_, scene}) {
+    if (scene == reportedScene_.get()) return;
+    for (const CORVScene* each : {reportedScene_.get(), scene}) {
         if (!each || each->GetRemoteShortcut().isNull()) continue;
         CControlMessage feedback = each->GetRemoteShortcut();
         feedback.value = each == scene;
         theApp()->sendRemoteValue(feedback);
     }
-    reportedScene_ = scene;
+    reportedScene_ = scene ? scene->shared_from_this() : nullptr;
 }
 
 // --- Choosing scenes ---

@@ -4,6 +4,8 @@
 
 #include <QFrame>
 
+#include <memory>
+
 class CORVScene;
 class QControlGridButtons;
 class QControlStatusText;
@@ -54,5 +56,5 @@ private:
     QRemoteTButton* nextButton_;
     QControlGridButtons* grid_;
     QControlStatusText* status_;
-    const CORVScene* reportedScene_ = nullptr;
+    std::shared_ptr<const CORVScene> reportedScene_;
 };

@@ -56,7 +56,7 @@ void PatchTools::followSelection()
     const bool selected = !grid_.selectedFixtures().isEmpty();
     for (QAction* tool : tools_)
         tool->setEnabled(selected);
-    tools_[Paste]->setEnabled(!selected && !clipboard_.isEmpty());
+    tools_[Paste]->setEnabled(!selected && !clipboard_.empty());
 }
 
 void PatchTools::disable()
@@ -69,7 +69,9 @@ void PatchTools::OnMenuToolsPatch(QAction* action)
 {
     switch (std::find(tools_.begin(), tools_.end(), action) - tools_.begin()) {
     case Copy:
-        clipboard_ = grid_.selectedFixtures();
+        clipboard_.clear();
+        for (CORVFixture* fixture : grid_.selectedFixtures())
+            clipboard_.push_back(fixture->shared_from_this());
         tools_[Paste]->setEnabled(true);
         break;
     case Paste:
@@ -90,8 +92,10 @@ void PatchTools::OnMenuToolsPatch(QAction* action)
 
 void PatchTools::pasteFixtures()
 {
-    theApp()->undoStack()->push(
-        new AddFixtureCommand(clipboard_, grid_.inUniverse(pasteAddress_), number_.value() + 1));
+    QList<CORVFixture*> models;
+    for (const auto& fixture : clipboard_)
+        models.append(fixture.get());
+    theApp()->undoStack()->push(new AddFixtureCommand(models, grid_.inUniverse(pasteAddress_), number_.value() + 1));
 }
 
 void PatchTools::duplicateFixture()

@@ -6,6 +6,8 @@
 #include <QObject>
 
 #include <array>
+#include <memory>
+#include <vector>
 
 class CORVFixture;
 class QAction;
@@ -48,8 +50,7 @@ private:
     std::array<QAction*, ToolCount> tools_{};
     QActionGroup* colors_;
 
-    // The show keeps them, patched or not, until its end.
-    QList<CORVFixture*> clipboard_;
+    std::vector<std::shared_ptr<CORVFixture>> clipboard_;
     // Where Paste begins to look for free channels: the address of the last context menu.
     int pasteAddress_ = 1;
 };

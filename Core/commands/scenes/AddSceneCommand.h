@@ -10,13 +10,14 @@ class CORVScene;
 class AddSceneCommand : public ShowCommand
 {
 public:
-    // The show owns the scene from now on. A name that the show has already gets a number.
+    // A name that the show has already gets a number.
     AddSceneCommand(std::unique_ptr<CORVScene> scene, int position, QUndoCommand* parent = nullptr);
+    ~AddSceneCommand() override { freeInBackground(scene_); }
 
 private:
     void apply() override;
     void revert() override;
 
-    CORVScene* scene_;
+    std::shared_ptr<CORVScene> scene_;
     int position_;
 };

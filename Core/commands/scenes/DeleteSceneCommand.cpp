@@ -6,13 +6,13 @@
 DeleteSceneCommand::DeleteSceneCommand(CORVScene* scene, int position, QUndoCommand* parent)
     : ShowCommand({"DeleteSceneCommand::redo", "DeleteSceneCommand::undo"}, Refresh::View,
                   QtTralex::tr("Delete") + QLatin1Char(' ') + scene->GetName(), parent),
-      scene_(scene), position_(position)
+      scene_(scene->shared_from_this()), position_(position)
 {
 }
 
 void DeleteSceneCommand::apply()
 {
-    show().DeleteScene(scene_);
+    show().DeleteScene(scene_.get());
     if (show().GetNumberofScene(true) > 0) return;
     enabledScene_ = show().GetScene(qMin(position_, show().GetNumberofScene() - 1));
     enabledScene_->SetEnable(true);
@@ -22,5 +22,5 @@ void DeleteSceneCommand::revert()
 {
     if (enabledScene_) enabledScene_->SetEnable(false);
     enabledScene_ = nullptr;
-    show().InsertScene(scene_, position_);
+    show().InsertScene(scene_.get(), position_);
 }

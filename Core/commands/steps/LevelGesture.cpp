@@ -48,7 +48,7 @@ void LevelGesture::set(CORVFixture& fixture, const Change& change)
     const auto known = places_.constFind(&fixture);
     if (known == places_.constEnd()) {
         places_.insert(&fixture, places_.size());
-        fixtures_.push_back({&fixture, {change}});
+        fixtures_.push_back({fixture.shared_from_this(), {change}});
         return;
     }
     std::vector<Change>& changes = fixtures_[static_cast<size_t>(*known)].changes;
@@ -117,8 +117,9 @@ void LevelGesture::record()
     if (show().IsRecording()) {
         const QList<CORVStep*> steps = show().GetSelectedSteps();
         QList<CFixtureDmxList> values;
+        std::vector<Changed> last(fixtures_.size());
         for (const CORVStep* step : steps)
-            values.append(changedValues(*step));
+            values.append(changedValues(*step, last));
         auto command = std::make_unique<ChangeDmxLevelCommand>(steps, values, freeLevels_);
         if (command->changesSteps()) ShowHost::instance()->undoStack()->push(command.release());
     }
@@ -127,15 +128,20 @@ void LevelGesture::record()
     freeLevels_.clear();
 }
 
-CFixtureDmxList LevelGesture::changedValues(const CORVStep& step) const
+CFixtureDmxList LevelGesture::changedValues(const CORVStep& step, std::vector<Changed>& last) const
 {
     CFixtureDmxList changed;
     const CFixtureDmxList::Values values = step.GetFixtureDmx().ValuesOf(places_);
     for (size_t i = 0; i < fixtures_.size(); ++i) {
-        CFixtureDmx ofFixture = values[i].value_or(fixtures_[i].fixture->GetDarkDmx());
-        for (const Change& change : fixtures_[i].changes)
-            change.applyTo(ofFixture);
-        changed.Append(std::move(ofFixture));
+        if (!fixtures_[i].fixture->IsPatched()) continue;
+        const CFixtureDmx& before = values[i] ? *values[i] : fixtures_[i].fixture->GetDarkDmx();
+        const bool isShared = before.GetOutputData() == last[i].before.GetOutputData();
+        if (!isShared) {
+            last[i] = {before, before};
+            for (const Change& change : fixtures_[i].changes)
+                change.applyTo(last[i].after);
+        }
+        changed.Append(last[i].after);
     }
     return changed;
 }

@@ -12,6 +12,7 @@
 #include <QPoint>
 
 #include <map>
+#include <memory>
 #include <vector>
 
 class CORVFixture;
@@ -52,14 +53,21 @@ private:
     };
     struct ChangedFixture
     {
-        CORVFixture* fixture;
+        std::shared_ptr<CORVFixture> fixture; // undo may take it out of the show meanwhile
         std::vector<Change> changes;
     };
 
     void set(CORVFixture& fixture, const Change& change);
     // For a channel that has its level already.
     void keepLevel(CORVFixture& fixture, const CZFLChannel* channel);
-    CFixtureDmxList changedValues(const CORVStep& step) const;
+    // Steps that were made from each other share their values. So do the changed ones: of each fixture, those that were
+    // changed last are kept with what they were before.
+    struct Changed
+    {
+        CFixtureDmx before;
+        CFixtureDmx after;
+    };
+    CFixtureDmxList changedValues(const CORVStep& step, std::vector<Changed>& last) const;
 
     std::vector<ChangedFixture> fixtures_;
     CFixtureDmxList::Places places_; // in that list

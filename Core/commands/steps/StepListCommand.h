@@ -14,6 +14,11 @@ class StepListCommand : public ShowCommand
 {
 protected:
     StepListCommand(const Holders& holders, const QString& text, CORVScene* scene, QUndoCommand* parent);
+    ~StepListCommand() override
+    {
+        freeInBackground(removed_);
+        freeInBackground(inserted_);
+    }
 
     CORVScene* scene() const { return scene_; }
     // For the constructors. The steps to take out, in any order.

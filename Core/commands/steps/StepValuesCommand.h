@@ -20,6 +20,7 @@ public:
     // Of free channels, the same in all steps.
     using FreeLevels = std::map<CDmxAddr, uchar>;
 
+    ~StepValuesCommand() override { freeInBackground(values_); }
     // False if the steps have all the new levels already.
     bool changesSteps() const { return changesSteps_; }
     bool mergeWith(const QUndoCommand* other) override;

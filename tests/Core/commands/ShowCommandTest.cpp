@@ -20,10 +20,12 @@
 #include "tests/Core/TestHost.h"
 
 #include <QLocale>
+#include <QThreadPool>
 #include <QUndoStack>
 
 #include <gtest/gtest.h>
 
+#include <map>
 #include <random>
 
 using namespace ShowBuilder;
@@ -296,6 +298,51 @@ TEST_F(ShowCommandTest, anyEditsCanBeTakenBackAndDoneAgain)
         stack.setIndex(0);
         stack.clear();
         ASSERT_EQ(describe(show), start);
+    }
+}
+
+TEST_F(ShowCommandTest, whatUndoCannotBringBackIsFreed)
+{
+    sceneWithSteps(3);
+    constexpr int kUndoLimit = 5;
+    stack.setUndoLimit(kUndoLimit);
+    std::map<const void*, std::weak_ptr<const void>> seen;
+    const auto partsOfShow = [&] {
+        size_t count = static_cast<size_t>(show.GetNumberofFixture());
+        for (const CORVFixture* fixture : show.GetFixtures())
+            seen[fixture] = fixture->shared_from_this();
+        for (const CORVScene* scene : show.GetScenes()) {
+            seen[scene] = scene->shared_from_this();
+            for (const CORVStep* step : scene->GetSteps())
+                seen[step] = step->shared_from_this();
+            for (const CORVStep* step : scene->GetSteps())
+                for (const CFixtureDmx& values : step->GetFixtureDmx())
+                    EXPECT_TRUE(values.GetFixture()->IsPatched()) << "it may be freed at any time";
+            count += 1 + static_cast<size_t>(scene->GetNumberofStep());
+        }
+        return count;
+    };
+    RandomUser user(show, {wash, head}, 1);
+    std::shared_ptr<CORVScene> clipboard;
+    for (int round = 1; round <= 1000; ++round) {
+        if (user.upTo(3) == 0) stack.setIndex(user.upTo(stack.count()));
+        if (QUndoCommand* command = user.edit()) push(command);
+        if (user.upTo(9) == 0) {
+            clipboard = show.Follow(std::make_shared<CORVScene>());
+            clipboard->Copy(*show.GetCurrentScene());
+        } else if (clipboard && user.upTo(9) == 0) {
+            push(new PasteStepCommand(show.GetCurrentScene(), clipboard->GetSteps().mid(0, 2), -1));
+        }
+        show.Process();
+        size_t parts = partsOfShow();
+        if (round % 20 != 0) continue;
+        // As many further edits as can be taken back push the earlier ones out.
+        for (int i = 0; i < kUndoLimit; ++i)
+            push(new ChangeStepCommand({}, CORVStepParam()));
+        parts = partsOfShow();
+        QThreadPool::globalInstance()->waitForDone();
+        const auto isAlive = [](const auto& object) { return !object.second.expired(); };
+        ASSERT_EQ(std::count_if(seen.begin(), seen.end(), isAlive), parts) << "in round " << round;
     }
 }
 

@@ -69,7 +69,7 @@ TEST_F(CORVShowTest, putsOutWhatIsEdited)
     patchFixture(show, wash, {511, 1});
     show.SetNbUnivers(2);
     CORVFixture* fixture = patchFixture(show, wash, {511, 1});
-    ASSERT_TRUE(fixture->IsPatched()) << "the second universe is there now";
+    ASSERT_TRUE(fixture) << "the second universe is there now";
     show.SetDmxValue({510, 1}, 100);
     show.SetDmxValue({1, 2}, 255);
     show.Process();
@@ -237,6 +237,7 @@ TEST_F(CORVShowTest, aDeletedFixtureCountsNowhereUntilItReturns)
     CORVStep step(nullptr);
     setLevels(&step, fixture, {9, 9, 9, 9});
 
+    const std::shared_ptr<CORVFixture> held = fixture->shared_from_this();
     EXPECT_TRUE(show.DeleteFixture(fixture));
     EXPECT_FALSE(show.DeleteFixture(fixture));
     EXPECT_EQ(step.GetDmxData().GetValue({1, 1}), 0);
@@ -252,14 +253,14 @@ TEST_F(CORVShowTest, aDeletedFixtureCountsNowhereUntilItReturns)
 
 TEST_F(CORVShowTest, fixturesNeedFreeChannels)
 {
-    EXPECT_FALSE(patchFixture(show, wash, {510, 1})->IsPatched());
+    EXPECT_FALSE(patchFixture(show, wash, {510, 1}));
     EXPECT_FALSE(show.IsAddressFree({510, 1}, 4));
     show.SetNbUnivers(2);
     EXPECT_TRUE(show.IsAddressFree({510, 1}, 4));
     patchFixture(show, wash, {4, 2});
     EXPECT_FALSE(show.IsAddressFree({510, 1}, 4)) << "tested from the start of the next universe";
-    EXPECT_TRUE(patchFixture(show, wash, {510, 1})->IsPatched()) << "its own channels are free";
-    EXPECT_FALSE(patchFixture(show, wash, {1, 2})->IsPatched());
+    EXPECT_TRUE(patchFixture(show, wash, {510, 1})) << "its own channels are free";
+    EXPECT_FALSE(patchFixture(show, wash, {1, 2}));
 }
 
 TEST_F(CORVShowTest, movingFixturesKeepTheirNeighboursPatched)

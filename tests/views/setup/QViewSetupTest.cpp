@@ -237,9 +237,9 @@ TEST_F(QViewSetupTest, ListsTheFreeAddressesBehindAFixtureThatReachesIntoTheUniv
 {
     universes.setCurrentIndex(1);
     CZFLFixture* type = show().GetZFLFixture(ORV::getLibraryFolder() + "Generic/Moving Wash Zoom.zfl2", 0);
-    CORVFixture* fixture = show().Keep(std::make_unique<CORVFixture>(type));
+    const auto fixture = std::make_shared<CORVFixture>(type);
     fixture->SetAddress({510, 1});
-    ASSERT_TRUE(show().InsertFixture(fixture));
+    ASSERT_TRUE(show().InsertFixture(fixture.get()));
     list.setUniverse(1);
     EXPECT_EQ(list.model()->rowCount(), 1 + 512 - 9);
     EXPECT_EQ(list.model()->index(1, 0).data(), 10);
