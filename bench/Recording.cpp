@@ -42,8 +42,10 @@ std::unique_ptr<CORVShow> largeShow(std::unique_ptr<CZFLFixture> kind, int fixtu
 class Recording : public benchmark::Fixture
 {
 public:
+    // The object itself is made before the application.
     void SetUp(benchmark::State&) override
     {
+        window_ = std::make_unique<StandInWindow>();
         theApp()->replaceShow(largeShow(dimmedRgb(), 1000, 3000));
         editor_ = std::make_unique<QViewEditor>();
         editor_->show();
@@ -54,10 +56,11 @@ public:
     {
         editor_.reset();
         theApp()->replaceShow(nullptr);
+        window_.reset();
     }
 
 protected:
-    StandInWindow window_;
+    std::unique_ptr<StandInWindow> window_;
     std::unique_ptr<QViewEditor> editor_;
     QTreeView* steps_ = nullptr;
 };
