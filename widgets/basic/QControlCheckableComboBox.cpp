@@ -5,7 +5,7 @@
 
 #include <QAbstractItemView>
 #include <QMouseEvent>
-#include <QScopedValueRollback>
+#include <QSignalBlocker>
 #include <QStylePainter>
 
 namespace {
@@ -74,14 +74,14 @@ Qt::CheckState QControlCheckableComboBox::itemCheckState(int row) const
 
 void QControlCheckableComboBox::setCheckedRows(const QSet<int>& rows)
 {
+    if (count() == 0) return;
     {
-        const QScopedValueRollback changing(changingMany_, true);
-        for (int row = 0; row < count(); ++row) {
-            const Qt::CheckState state = rows.contains(row) ? Qt::Checked : Qt::Unchecked;
-            if (itemCheckState(row) != state) setItemCheckState(row, state);
-        }
+        // After each change, everybody would look at all items.
+        const QSignalBlocker blocker(model());
+        for (int row = 0; row < count(); ++row)
+            setItemCheckState(row, rows.contains(row) ? Qt::Checked : Qt::Unchecked);
     }
-    refreshCheckedIndexes();
+    emit model()->dataChanged(model()->index(0, 0), model()->index(count() - 1, 0));
 }
 
 QString QControlCheckableComboBox::summary() const
@@ -96,7 +96,7 @@ QString QControlCheckableComboBox::summary() const
 
 void QControlCheckableComboBox::onDataChanged(const QModelIndex&, const QModelIndex&)
 {
-    if (!changingMany_) refreshCheckedIndexes();
+    refreshCheckedIndexes();
 }
 
 void QControlCheckableComboBox::refreshCheckedIndexes()

@@ -44,5 +44,4 @@ private:
     QControlCheckableModelHelper* helper_;
     QList<QPersistentModelIndex> checked_;
     bool mousePressed_ = false;
-    bool changingMany_ = false;
 };

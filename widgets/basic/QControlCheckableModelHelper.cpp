@@ -1,6 +1,7 @@
 #include "widgets/basic/QControlCheckableModelHelper.h"
 
 #include <QScopedValueRollback>
+#include <QSignalBlocker>
 #include <QStandardItemModel>
 
 QControlCheckableModelHelper::QControlCheckableModelHelper(Qt::Orientation orientation, QObject* parent)
@@ -180,8 +181,14 @@ void QControlCheckableModelHelper::onInserted(const QModelIndex& parent, int fir
     if (forceCheckability_) {
         // A model that was empty may not have had a header to hold the root's mark.
         makeCheckable(root_);
-        for (int i = first; i <= last; ++i)
-            makeCheckable(child(i));
+        {
+            // After each mark, everybody would look at all items.
+            const QSignalBlocker blocker(model_);
+            for (int i = first; i <= last; ++i)
+                makeCheckable(child(i));
+        }
+        const QScopedValueRollback<bool> guard(propagating_, true);
+        emit model_->dataChanged(child(first), child(last));
     }
     onDataChanged(child(first), child(first));
 }
