@@ -1,9 +1,9 @@
 // Base of every edit of the show that can be undone. The views make a command and push it onto the application's undo
 // stack, which runs its redo at once. GUI thread only.
 //
-// A command works on the show that is current when it is made. It names objects of that show, and holds
-// those that it takes out or puts in: they live for as long as it can bring them back. The undo stack is cleared before
-// the show goes.
+// A command works on the show that is current when it is made. It names objects of that show, and holds those that it
+// takes out or puts in: they live for as long as it can bring them back. The undo stack is cleared before the show
+// goes.
 #pragma once
 
 #include <QString>

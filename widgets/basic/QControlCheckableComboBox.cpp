@@ -76,7 +76,7 @@ void QControlCheckableComboBox::setCheckedRows(const QSet<int>& rows)
 {
     if (count() == 0) return;
     {
-        // After each change, everybody would look at all items.
+        // Each change would make every listener look at all items.
         const QSignalBlocker blocker(model());
         for (int row = 0; row < count(); ++row)
             setItemCheckState(row, rows.contains(row) ? Qt::Checked : Qt::Unchecked);

@@ -182,7 +182,7 @@ void QControlCheckableModelHelper::onInserted(const QModelIndex& parent, int fir
         // A model that was empty may not have had a header to hold the root's mark.
         makeCheckable(root_);
         {
-            // After each mark, everybody would look at all items.
+            // Each mark would make every listener look at all items.
             const QSignalBlocker blocker(model_);
             for (int i = first; i <= last; ++i)
                 makeCheckable(child(i));
