@@ -406,6 +406,8 @@ std::string VAK_KorUsbBus::readUniqueId(const std::shared_ptr<VAK_UsbTransfert>&
 
 bool VAK_KorUsbBus::giveToWaiter(std::shared_ptr<VAK_UsbTransfert>& transfert)
 {
+    // Who knows it by its place gets it untouched; for the others it has to tell its serial number.
+    if (giveToWaiter(transfert, {})) return true;
     {
         VAK_MutexLocker locker(listMutex);
         if (std::none_of(waiters.begin(), waiters.end(),
@@ -415,7 +417,11 @@ bool VAK_KorUsbBus::giveToWaiter(std::shared_ptr<VAK_UsbTransfert>& transfert)
     std::string serialNumber;
     if (transfert->open()) serialNumber = transfert->getUsbDescriptorSerialNumber();
     transfert->close();
+    return giveToWaiter(transfert, serialNumber);
+}
 
+bool VAK_KorUsbBus::giveToWaiter(std::shared_ptr<VAK_UsbTransfert>& transfert, const std::string& serialNumber)
+{
     VAK_MutexLocker locker(listMutex);
     for (TransfertWaiter* waiter : waiters) {
         if (!waiter->awaits(*transfert)) continue;

@@ -106,6 +106,7 @@ private:
     std::shared_ptr<VAK_UsbTransfert> searchUsbTransfert(const Wanted& wanted);
     std::string readUniqueId(const std::shared_ptr<VAK_UsbTransfert>& transfert);
     bool giveToWaiter(std::shared_ptr<VAK_UsbTransfert>& transfert);
+    bool giveToWaiter(std::shared_ptr<VAK_UsbTransfert>& transfert, const std::string& serialNumber);
 
     // Each takes the list's lock.
     void insertDevice(std::unique_ptr<VAK_UsbDevice> device, const std::shared_ptr<VAK_UsbTransfert>& transfert);
