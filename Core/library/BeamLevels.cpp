@@ -11,6 +11,14 @@
 
 namespace {
 
+// A level is the same in both bytes of a pair: left alone, the fine one would keep a lamp from going dark.
+void append(ChannelLevels& levels, const CZFLChannel* channel, int level)
+{
+    levels.append({channel, static_cast<uchar>(level)});
+    if (channel->IsCoarse() && channel->GetPairChannel())
+        levels.append({channel->GetPairChannel(), static_cast<uchar>(level)});
+}
+
 // --- Mixing ---
 
 // Warm and cold whites are below it, amber and UV far above.
@@ -45,7 +53,7 @@ void addMixing(const CZFLBeam::ColorChannels& mixing, const QColor& color, Chann
     for (size_t i = 0; i < mixing.size(); ++i) {
         if (!mixing[i]) continue;
         // Cyan, magenta and yellow take away what their counterparts add.
-        levels.append({mixing[i], static_cast<uchar>(mixing[i]->IsFilter() ? 255 - parts[i] : parts[i])});
+        append(levels, mixing[i], mixing[i]->IsFilter() ? 255 - parts[i] : parts[i]);
     }
 }
 
@@ -61,7 +69,7 @@ void addEmitters(const CZFLBeam& beam, const QColor& color, ChannelLevels& level
     const QColor rest(color.red() - taken, color.green() - taken, color.blue() - taken);
     for (const CZFLChannel* emitter : emitters) {
         const int level = isWhite(*emitter) ? white : beam.MixesColor() ? 0 : partOf(rest, emitter->GetColorMax());
-        levels.append({emitter, static_cast<uchar>(level)});
+        append(levels, emitter, level);
     }
 }
 
@@ -124,7 +132,7 @@ void addWheels(const CZFLBeam& beam, const QColor& color, ChannelLevels& levels)
     if (!coloured && !beam.HasColor()) return;
     for (const CZFLChannel* wheel : beam.GetColorWheels())
         if (const CZFLPreset* preset = nearestPreset(*wheel, wheel == coloured ? color : QColor(Qt::white)))
-            levels.append({wheel, preset->dmxDefault});
+            append(levels, wheel, preset->dmxDefault);
 }
 
 // --- The colour of levels ---
@@ -163,14 +171,19 @@ QColor colorBehindWheels(const QVector<CZFLChannel*>& wheels, const uchar* level
 
 // --- Letting the light out ---
 
-// How much light passes at a level of a preset, in percent.
-int lightAt(const CZFLPreset& preset, int level)
+// Where no preset says how much, in percent.
+constexpr int kSteadyLight = 2;
+constexpr int kFlashingLight = 1; // better than a lamp that stays dark
+
+// How much light passes at a level of one of the channel's presets, in percent.
+int lightAt(const CZFLChannel& channel, const CZFLPreset& preset, int level)
 {
     switch (preset.type) {
     case CZFLPreset::Dimmer:
     case CZFLPreset::Iris:
         if (preset.paramMin != preset.paramMax)
             return interpolate(level, preset.dmxStart, preset.dmxEnd, preset.paramMin, preset.paramMax);
+        if (&preset != proportionalPreset(channel, preset.type)) return preset.paramMin;
         // Without parameters a dimmer opens upwards. An iris may open either way, so the preset's own level counts.
         return preset.type == CZFLPreset::Dimmer ? interpolate(level, preset.dmxStart, preset.dmxEnd, 0, 100) : 100;
     case CZFLPreset::FixedDimmer:
@@ -180,7 +193,10 @@ int lightAt(const CZFLPreset& preset, int level)
         return 100;
     case CZFLPreset::StrobeOff:
     case CZFLPreset::NoFunction:
-        return 1; // steady, as far as one can tell
+        return kSteadyLight;
+    case CZFLPreset::Strobe:
+    case CZFLPreset::StrobeFlash:
+        return level == preset.dmxStart ? kFlashingLight : 0;
     default:
         return 0;
     }
@@ -193,8 +209,9 @@ int brightestLevel(const CZFLChannel& channel)
     int light = 0;
     for (int i = 0; const CZFLPreset* preset = channel.GetPreset(i); ++i) {
         for (const int level : {preset->dmxDefault, preset->dmxStart, preset->dmxEnd}) {
-            if (lightAt(*preset, level) <= light) continue;
-            light = lightAt(*preset, level);
+            const int lightHere = lightAt(channel, *preset, level);
+            if (lightHere <= light) continue;
+            light = lightHere;
             brightest = level;
         }
     }
@@ -219,6 +236,17 @@ int openLevel(const CZFLChannel& channel)
 
 } // namespace
 
+const CZFLPreset* proportionalPreset(const CZFLChannel& channel, int type)
+{
+    const CZFLPreset* first = nullptr;
+    for (int i = 0; const CZFLPreset* preset = channel.GetPreset(i); ++i) {
+        if (preset->type != type) continue;
+        if (preset->paramMin != preset->paramMax) return preset;
+        if (!first) first = preset;
+    }
+    return first;
+}
+
 ChannelLevels levelsOfColor(const CZFLBeam& beam, const QColor& color)
 {
     ChannelLevels levels;
@@ -239,10 +267,7 @@ ChannelLevels levelsOfOpenBeam(const CZFLBeam& beam)
     ChannelLevels levels;
     for (const CZFLChannel* channel : beam.GetChannels()) {
         const int level = channel->IsFine() ? -1 : openLevel(*channel);
-        if (level < 0) continue;
-        levels.append({channel, static_cast<uchar>(level)});
-        if (channel->IsCoarse() && channel->GetPairChannel())
-            levels.append({channel->GetPairChannel(), static_cast<uchar>(level)});
+        if (level >= 0) append(levels, channel, level);
     }
     return levels;
 }

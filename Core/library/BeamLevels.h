@@ -5,6 +5,7 @@
 
 class CZFLBeam;
 class CZFLChannel;
+class CZFLPreset;
 class QColor;
 
 struct ChannelLevel
@@ -20,3 +21,6 @@ ChannelLevels levelsOfColor(const CZFLBeam& beam, const QColor& color);
 QColor colorOfLevels(const CZFLBeam& beam, const uchar* levels);
 // Opens dimmers, shutters and irises, and lights red, green and blue.
 ChannelLevels levelsOfOpenBeam(const CZFLBeam& beam);
+// The dimmer or iris preset that goes through all values; null when the channel has none of the type. Libraries that
+// come from text files have presets of the same type for fixed values, too.
+const CZFLPreset* proportionalPreset(const CZFLChannel& channel, int type);

@@ -1,5 +1,6 @@
 #include "Core/patch/DimmerScale.h"
 
+#include "Core/library/BeamLevels.h"
 #include "Core/library/CZFLChannel.h"
 
 #include <algorithm>
@@ -7,25 +8,25 @@
 DimmerScale::DimmerScale(const CZFLChannel& dimmerChannel)
 {
     if (dimmerChannel.IsCoarse() && dimmerChannel.GetPairChannel()) fineChannel_ = dimmerChannel.GetPairIndex();
-    for (int i = 0; const CZFLPreset* preset = dimmerChannel.GetPreset(i); ++i) {
-        if (preset->type != CZFLPreset::Dimmer) continue;
-        valid_ = true;
+    const CZFLPreset* preset = proportionalPreset(dimmerChannel, CZFLPreset::Dimmer);
+    if (!preset) return;
+    valid_ = true;
+    if (fineChannel_ < 0) {
         start_ = preset->dmxStart;
         end_ = preset->dmxEnd;
-        return;
     }
+    // Some lamps are bright at level 0.
+    if (preset->paramMin > preset->paramMax) std::swap(start_, end_);
 }
 
 uchar DimmerScale::coarseLevel(int dimmer) const
 {
-    // 257 steps of 16 bits to one of the dimmer: both bytes have the same level.
-    if (fineChannel_ >= 0) return static_cast<uchar>(dimmer);
     return static_cast<uchar>((end_ - start_) * dimmer / 255.0 + start_);
 }
 
 int DimmerScale::dimmer(int coarseLevel, int fineLevel) const
 {
-    if (fineChannel_ >= 0) return (coarseLevel * 256 + fineLevel) * 255 / 65535;
     if (start_ == end_) return 0;
-    return std::clamp(static_cast<int>((coarseLevel - start_) * 255.0 / (end_ - start_)), 0, 255);
+    const double level = fineChannel_ >= 0 ? (coarseLevel * 256 + fineLevel) / 257.0 : coarseLevel;
+    return std::clamp(static_cast<int>((level - start_) * 255.0 / (end_ - start_)), 0, 255);
 }

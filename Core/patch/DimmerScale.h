@@ -17,7 +17,8 @@ public:
     int fineChannel() const { return fineChannel_; }
 
     uchar coarseLevel(int dimmer) const;
-    uchar fineLevel(int dimmer) const { return static_cast<uchar>(dimmer); }
+    // 257 steps of 16 bits to one of the dimmer: both bytes have the same level.
+    uchar fineLevel(int dimmer) const { return coarseLevel(dimmer); }
     int dimmer(int coarseLevel, int fineLevel) const;
 
 private:

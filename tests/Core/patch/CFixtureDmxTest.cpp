@@ -95,6 +95,28 @@ TEST(CFixtureDmxTest, theChosenColourIsTheOneThatShines)
          {255, 255}},
         {"UV", emitter(kUltraviolet), {255}, {0}, {43}, {128}, {255}},
         {"a dimmer that begins closed", spot, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 134}},
+        {"a dimmer that was read from a text library",
+         channel(C::Dimmer, {}, level(P::Dimmer, 0, 7, 0, 0) + level(P::Dimmer, 8, 134, 0, 100)),
+         {0},
+         {0},
+         {0},
+         {0},
+         {134}},
+        {"a strobe without steady light",
+         channel(C::Shutter, {}, preset(P::ShutterClosed, 0, 7) + preset(P::Strobe, 8, 255)),
+         {0},
+         {0},
+         {0},
+         {0},
+         {8}},
+        {"RGB in 16 bits",
+         coarse(C::Red, 1) + fine(C::Red, 0) + coarse(C::Green, 3) + fine(C::Green, 2) + coarse(C::Blue, 5) +
+             fine(C::Blue, 4),
+         {255, 255, 255, 255, 255, 255},
+         {255, 255, 0, 0, 0, 0},
+         {255, 255, 0, 0, 43, 43},
+         {128, 128, 128, 128, 128, 128},
+         {255, 255, 255, 255, 255, 255}},
         {"an iris without parameters", channel(C::Iris, {}, preset(P::Iris, 40, 255)), {0}, {0}, {0}, {0}, {40}},
     };
     for (const auto& lamp : lamps) {
@@ -192,6 +214,8 @@ TEST(CFixtureDmxTest, theDimmerSpansTheLinearPreset)
         {preset(CZFLPreset::Dimmer, 10, 200), 0, 10},
         {preset(CZFLPreset::Dimmer, 10, 200), 255, 200},
         {preset(CZFLPreset::FixedDimmer, 0, 9) + preset(CZFLPreset::Dimmer, 10, 200), 128, 105},
+        {level(CZFLPreset::Dimmer, 0, 9, 0, 0) + level(CZFLPreset::Dimmer, 10, 200, 0, 100), 255, 200},
+        {level(CZFLPreset::Dimmer, 0, 255, 100, 0), 255, 0},
         {preset(CZFLPreset::ShutterOpen, 0, 255), 128, 0},
     };
     for (const auto& each : cases) {
