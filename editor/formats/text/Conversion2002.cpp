@@ -4,6 +4,8 @@
 #include "editor/model/CLibZFL.h"
 #include "editor/support/AnsiText.h"
 
+#include <QRegularExpression>
+
 #include <algorithm>
 
 namespace zephora {
@@ -32,6 +34,19 @@ constexpr CodeRow kCodes[] = {
     {18, T::Speed},        {19, T::RollerX},   {20, T::RollerY},    {21, T::GoboIndex},  {22, T::Shake},
     {23, T::GoboWheelRot}, {24, T::Prism},     {25, T::PrismRot},   {26, T::PrismIndex}, {27, T::Lamp},
     {28, T::Filter},       {29, T::Smoke},     {30, T::WhiteAmber},
+};
+
+// The format doesn't say in which colour a channel of the type WhiteAmber shines; only its name does.
+struct EmitterName
+{
+    const char* pattern;
+    ColorRef color;
+};
+
+constexpr EmitterName kEmitterNames[] = {
+    {"amber", makeColorRef(255, 190, 0)},
+    {"lime", makeColorRef(190, 255, 0)},
+    {"\\buv|ultra ?violet|black ?light", makeColorRef(106, 0, 255)},
 };
 
 struct ImportedKind
@@ -130,6 +145,13 @@ int widestZoom(const CZFLMode& mode)
     return angle;
 }
 
+ColorRef emitterColor(const QString& name)
+{
+    for (const EmitterName& row : kEmitterNames)
+        if (name.contains(QRegularExpression(row.pattern, QRegularExpression::CaseInsensitiveOption))) return row.color;
+    return kWhite;
+}
+
 std::unique_ptr<CZFLChannel> importChannel(const CLibZFL2002& record, int slot)
 {
     auto channel = std::make_unique<CZFLChannel>();
@@ -141,6 +163,7 @@ std::unique_ptr<CZFLChannel> importChannel(const CLibZFL2002& record, int slot)
         channel->type = row.type;
         channel->lsb = row.fine;
     }
+    if (channel->type == T::WhiteAmber) channel->colorMax = emitterColor(channel->name);
     if (channel->takesPresets()) importPresets(*channel, record.channels[slot]);
     return channel;
 }

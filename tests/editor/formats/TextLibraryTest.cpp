@@ -307,6 +307,17 @@ TEST(TextLibrary, KeepsTheCoarseHalvesOf16BitPairs)
         EXPECT_EQ(back.modes[0]->channels[i]->type, expected[i]) << i;
 }
 
+TEST(TextLibrary, AnEmittersNameTellsItsColor)
+{
+    const std::pair<const char*, ColorRef> cases[] = {
+        {"White", kWhite}, {"Warm white", kWhite}, {"AMBER 2", 0x00BEFF}, {"Lime", 0x00FFBE}, {"UV", 0xFF006A}};
+    for (const auto& [name, color] : cases) {
+        CLibZFL fixture;
+        addChannel(addMode(fixture), T::WhiteAmber).name = name;
+        EXPECT_EQ(imported(toZfl2002(fixture, 0, kRgb)->lines()).modes.at(0)->channels[0]->colorMax, color) << name;
+    }
+}
+
 TEST(TextLibrary, ImportsShortFunctionTexts)
 {
     EXPECT_EQ(formatFunction2002(parseFunction2002("6|2")), "6|2|0|0|1000");
