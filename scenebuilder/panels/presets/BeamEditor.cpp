@@ -70,6 +70,7 @@ void BeamEditor::setColor(const RangeColor& color, uchar kindOfChange) const
     for (int i = 0; i < beams_.size(); ++i) {
         CORVFixtureBeam& beam = *beams_[i];
         Components parts = componentsOf(outMode_ ? beam.GetOutModeColor() : beam.GetColor(), isRgb);
+        if (!isRgb && parts[0] < 0) parts[0] = fans[0][i]; // white has no hue, and would stay white
         for (int part = 0; part < 3; ++part)
             if (kindOfChange == QControlColorWheel::Everything || (kindOfChange - 1) % 3 == part)
                 parts[part] = fans[part][i];

@@ -98,6 +98,15 @@ TEST_F(Presets, HuesTurnUpwards)
     EXPECT_EQ(recorded(hue), Values(3, 180));
 }
 
+TEST_F(Presets, SaturationGivesWhiteTheHueOfTheWheel)
+{
+    open({kPar});
+    trigger("Select all fixtures");
+    pickColor({Qt::white, Qt::white});
+    pickColor({Qt::red, Qt::red}, QControlColorWheel::Saturation);
+    EXPECT_EQ(beam(0).GetColor().name(), "#ff0000");
+}
+
 TEST_F(Presets, ARingSetsAndRecordsBothBytes)
 {
     open({kSpot});
