@@ -43,7 +43,6 @@ std::unique_ptr<VAK_CsaScene> toComputedScene(const CORVScene& scene, const VAK_
     auto computed = std::make_unique<VAK_CsaScene>(show);
     computed->setName(scene.GetName().toStdWString());
     computed->setLoopCount(scene.GetNbLoop());
-    computed->setFlag0(scene.GetParamBit0());
     computed->setFlag1(scene.GetParamBit1());
     computed->setFlag2(scene.GetParamBit2());
     if (scene.GetPort() > 0) computed->setPort(scene.GetPort());
@@ -119,6 +118,8 @@ std::unique_ptr<VAK_CsaShow> ShowConversion::toComputedShow(const CORVShow& show
         if (!index->hasNext()) break;
         std::unique_ptr<VAK_CsaScene> written = toComputedScene(*scene, *computed);
         written->setNextScene(nextSceneNumber(*scene, enabled, *index));
+        // Otherwise the interface would go on to a scene that it hasn't got.
+        written->setFlag0(written->nextScene() != 0);
         if (scene->IsTimeTriggerOn() && triggers++ < model.getMaxTimeTriggers())
             written->addTimeTrigger(toComputedTrigger(scene->GetTimeTrigger()));
         computed->setScene(index->next(), std::move(written));

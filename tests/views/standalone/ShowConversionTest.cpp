@@ -49,7 +49,9 @@ TEST_F(ShowConversionTest, ScenesAreChainedByTheirNumbersOnTheDevice)
     const auto computed = convert(4);
     ASSERT_EQ(computed->sceneCount(), 3u);
     EXPECT_EQ(computed->scene(1)->nextScene(), 100);
+    EXPECT_TRUE(computed->scene(1)->flag0());
     EXPECT_EQ(computed->scene(2)->nextScene(), 0);
+    EXPECT_FALSE(computed->scene(2)->flag0());
     EXPECT_EQ(computed->scene(100)->name(), L"c");
     EXPECT_EQ(computed->scene(100)->nextScene(), 0);
     EXPECT_EQ(computed->collectTimeTriggers().size(), 1u);
