@@ -53,6 +53,19 @@ QList<CORVStep*> stepsOf(const Scenes& scenes)
     return steps;
 }
 
+// Counted from 1; 0 when all are dark.
+int lastLitChannel(const CDmxUniverses& levels, int universes)
+{
+    for (int universe = universes - 1; universe >= 0; --universe) {
+        const uchar* first = levels.GetUniverse(universe);
+        int channel = first ? kChannels : 0;
+        while (channel > 0 && first[channel - 1] == 0)
+            --channel;
+        if (channel > 0) return universe * kChannels + channel;
+    }
+    return 0;
+}
+
 } // namespace
 
 struct CORVShow::RemovedUniverse
@@ -569,14 +582,16 @@ void CORVShow::DeleteFixtureGroup(int index)
 
 int CORVShow::GetNumberofPortScene() const
 {
+    const QList<CORVScene*> written = GetScenes(true);
     return static_cast<int>(
-        std::count_if(scenes_.begin(), scenes_.end(), [](const CORVScene* scene) { return scene->GetPort() != 0; }));
+        std::count_if(written.begin(), written.end(), [](const CORVScene* scene) { return scene->GetPort() != 0; }));
 }
 
 int CORVShow::GetNumberofTimeTriggerScene() const
 {
+    const QList<CORVScene*> written = GetScenes(true);
     return static_cast<int>(
-        std::count_if(scenes_.begin(), scenes_.end(), [](const CORVScene* scene) { return scene->IsTimeTriggerOn(); }));
+        std::count_if(written.begin(), written.end(), [](const CORVScene* scene) { return scene->IsTimeTriggerOn(); }));
 }
 
 int CORVShow::GetNumberofEnabledStep() const
@@ -593,13 +608,9 @@ int CORVShow::GetNbUsedChannel() const
     for (const CORVFixture* fixture : fixtures_)
         used = std::max(used, fixture->GetAddress().GetIndex() + fixture->GetNbChannel());
 
-    // Behind the last fixture there are only free channels, and only universe 1 counts for them.
-    const QList<CORVStep*> steps = stepsOf(scenes_);
-    for (int channel = kChannels; channel > used; --channel) {
-        const CDmxAddr address(channel);
-        const auto isLit = [&address](const CORVStep* step) { return step->GetLevels().GetValue(address) != 0; };
-        if (std::any_of(steps.begin(), steps.end(), isLit)) return channel;
-    }
+    // Behind the last fixture there are only free channels.
+    for (const CORVStep* step : stepsOf(scenes_))
+        used = std::max(used, lastLitChannel(step->GetLevels(), GetNbUnivers()));
     return used;
 }
 

@@ -377,4 +377,13 @@ TEST_F(CORVShowTest, countsWhatAStandAloneMemoryMustHold)
     show.SetNbUnivers(2);
     patchFixture(show, wash, {1, 2});
     EXPECT_EQ(show.GetNbUsedChannel(), 516);
+    show.GetScene(0)->GetStep(0)->SetDmxValue({9, 2}, 1, nullptr);
+    EXPECT_EQ(show.GetNbUsedChannel(), 521);
+
+    for (int i = 0; i < 3; ++i) {
+        show.GetScene(i)->SetPort(1);
+        show.GetScene(i)->SetTimeTriggerOn(true);
+    }
+    EXPECT_EQ(show.GetNumberofPortScene(), 2) << "what is switched off isn't written";
+    EXPECT_EQ(show.GetNumberofTimeTriggerScene(), 2);
 }
