@@ -7,6 +7,7 @@
 #include "StandAlone/transfer/VAK_CsaSpecification.h"
 
 #include <algorithm>
+#include <map>
 
 namespace {
 
@@ -96,6 +97,7 @@ void restoreScene(const VAK_CsaScene& computed, CORVScene& scene)
 
     scene.SetNbLoop(computed.loopCount());
     scene.SetParamBit1(computed.flag1());
+    scene.SetParamBit2(computed.flag2());
     if (computed.port() != 0) scene.SetPort(computed.port());
     VAK_ByteArray record;
     if (computed.timeTriggerCount() > 0 &&
@@ -138,11 +140,16 @@ std::unique_ptr<CORVShow> ShowConversion::fromComputedShow(const VAK_CsaShow& co
         patch->fade = computed.channelSetting(channel).flag7();
         patch->intensity = computed.channelSetting(channel).flag6();
     }
-    int count = 0;
+    std::map<unsigned, CORVScene*> restored;
     for (const auto& [number, stored] : computed.scenes()) {
-        CORVScene* scene = show->InsertScene();
-        scene->SetName(QString("Scene (%1)").arg(++count));
+        CORVScene* scene = restored[number] = show->InsertScene();
+        scene->SetName(QString("Scene (%1)").arg(restored.size()));
         restoreScene(*stored, *scene);
+    }
+    for (const auto& [number, scene] : restored) {
+        const VAK_CsaScene& stored = *computed.scene(number);
+        const auto next = restored.find(stored.nextScene());
+        if (stored.flag0() && next != restored.end()) scene->SetNextScene(next->second->GetName());
     }
     show->SetCurrentScene(show->GetScene(0));
     return show;

@@ -13,7 +13,8 @@ namespace ShowConversion {
 // out. Needs the playback mutex; the result refers to nothing of the show.
 std::unique_ptr<VAK_CsaShow> toComputedShow(const CORVShow& show, int lastChannel, const VAK_CsaSpecification& model);
 
-// What an image holds: steps on free channels, loops and triggers, but no names and no fixtures. Any thread.
+// What an image holds: steps on free channels, loops, next scenes and triggers, but no names and no fixtures. Any
+// thread.
 std::unique_ptr<CORVShow> fromComputedShow(const VAK_CsaShow& computed);
 
 } // namespace ShowConversion

@@ -95,6 +95,23 @@ TEST_F(ShowConversionTest, ImageKeepsStepsLoopsAndTriggers)
     EXPECT_TRUE(back->GetPatchChannel(2)->IsIntensity());
 }
 
+TEST_F(ShowConversionTest, AnImageThatWasReadIsWrittenAgainAsItWas)
+{
+    limits = StandAloneLimits::image(255, 40, 512, 255, 65536);
+    addScene("a", "b")->SetParamBit2(true);
+    addStep(addScene("b", "a"), 5, 5)->SetDmxValue(CDmxAddr(8), 255, nullptr);
+    show.GetPatchChannel(7)->fade = true;
+    const auto imageOf = [this](const CORVShow& written) {
+        VAK_ByteArray image;
+        EXPECT_TRUE(ShowConversion::toComputedShow(written, 8, *this)->exportToByteArray(image, HighByteFirst));
+        return image;
+    };
+    const VAK_ByteArray image = imageOf(show);
+    VAK_CsaShow read(512, 1);
+    ASSERT_TRUE(read.loadFromByteArray(image, HighByteFirst));
+    EXPECT_EQ(imageOf(*ShowConversion::fromComputedShow(read)), image);
+}
+
 TEST_F(ShowConversionTest, EmptyImageGivesAShowThatCanBeEdited)
 {
     VAK_CsaShow computed(2, 1);
