@@ -1,5 +1,6 @@
 #include "scenebuilder/plan/PlanItem.h"
 
+#include "Core/patch/CORVFixture.h"
 #include "app/ShowEdit.h"
 #include "scenebuilder/plan/QViewScene2D.h"
 
@@ -16,7 +17,7 @@ void PlanItem::beginPainting(QPainter& painter) const
                            plan()->options().antiAliasing);
 }
 
-void PlanItem::markShowModified()
+void PlanItem::markMoved(const CORVFixture& fixture)
 {
-    ::markShowModified();
+    if (!fixture.GetPosition().isNull()) markShowModified();
 }

@@ -3,6 +3,7 @@
 
 #include <QGraphicsObject>
 
+class CORVFixture;
 class QViewScene2D;
 
 class PlanItem : public QGraphicsObject
@@ -14,6 +15,7 @@ protected:
     QViewScene2D* plan() const;
     // Turns antialiasing on or off as the plan's options say.
     void beginPainting(QPainter& painter) const;
-    // Positions are saved with the show, but moving is no undo command.
-    static void markShowModified();
+    // Positions are saved with the show, but moving is no undo command. Call it before a new fixture gets its first
+    // place: the plan chooses that, not the user.
+    static void markMoved(const CORVFixture& fixture);
 };

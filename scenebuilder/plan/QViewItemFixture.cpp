@@ -82,7 +82,7 @@ QVariant QViewItemFixture::itemChange(GraphicsItemChange change, const QVariant&
     if (change == ItemPositionHasChanged && plan()) {
         const QORVTimerLocker locker("QViewItemFixture::itemChange ");
         const QPoint position = plan()->isMouseDown() ? snapToGrid(pos().toPoint()) : pos().toPoint();
-        if (position != fixture_->GetPosition()) markShowModified();
+        if (position != fixture_->GetPosition()) markMoved(*fixture_);
         fixture_->SetPosition(position);
     } else if (change == ItemEnabledHasChanged) {
         setPresence(1);

@@ -100,7 +100,7 @@ QVariant QViewItemFixtureBeam::itemChange(GraphicsItemChange change, const QVari
     if (change == ItemPositionHasChanged && plan()) {
         const QORVTimerLocker locker("QViewItemFixtureBeam::itemChange ");
         beam_->SetPosition(pos().toPoint());
-        markShowModified();
+        markMoved(*fixture());
     } else if (change == ItemSelectedHasChanged && plan()) {
         selectionHasChanged();
     }

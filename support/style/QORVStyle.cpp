@@ -141,6 +141,12 @@ void QORVStyle::polish(QWidget* widget)
 void QORVStyle::drawControl(ControlElement element, const QStyleOption* option, QPainter* painter,
                             const QWidget* widget) const
 {
+    if (element == CE_HeaderLabel) {
+        // The file dialog asks for titles at the left, which puts them at the top as well.
+        QStyleOptionHeader header = *qstyleoption_cast<const QStyleOptionHeader*>(option);
+        if (!(header.textAlignment & Qt::AlignVertical_Mask)) header.textAlignment |= Qt::AlignVCenter;
+        return QProxyStyle::drawControl(element, &header, painter, widget);
+    }
     if (element != CE_RubberBand) return QProxyStyle::drawControl(element, option, painter, widget);
     QColor fill = kAccent;
     fill.setAlpha(50);

@@ -101,6 +101,7 @@ QToolBar* EffectsPage::createToolBar()
     option->setDefaultWidget(compression_);
     options->addAction(option);
     bar->addMenu(generate_, options, QToolButton::MenuButtonPopup);
+    bar->addStretch();
     return bar;
 }
 

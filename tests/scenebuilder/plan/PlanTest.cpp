@@ -28,7 +28,7 @@ TEST_F(Plan, NewFixturesAreLaidOutWithoutOverlappingAndSelected)
     EXPECT_EQ(fixture(1).GetPosition() - corner, QPoint(216, 0));
     EXPECT_EQ(fixture(3).GetPosition() - corner, QPoint(60, 60));
     EXPECT_EQ(selected(), (Indexes{0, 0, 0, 0, 1, 2, 3}));
-    EXPECT_TRUE(window.modified);
+    EXPECT_FALSE(window.modified) << "by looking at the plan";
     EXPECT_TRUE(view().viewport()->rect().contains(view().mapFromScene(plan().usedRect()).boundingRect()));
 }
 
