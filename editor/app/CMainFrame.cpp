@@ -78,6 +78,8 @@ CMainFrame::CMainFrame(EditorContext& context, const CLivery& oem)
     // Queued: the control that asks belongs to the document that is read again.
     connect(&context, &EditorContext::fileReplaced, documents_, &CMultiDocManager::openReplacedFile,
             Qt::QueuedConnection);
+    connect(&context, &EditorContext::libraryReplaced, documents_, &CMultiDocManager::openReplacedFiles,
+            Qt::QueuedConnection);
     connect(&context, &EditorContext::goboEditorRequested, this, &CMainFrame::openGoboEditor);
     connect(&context, &EditorContext::serverStateChanged, this, &CMainFrame::refreshServerState);
     onActiveDocumentChanged();

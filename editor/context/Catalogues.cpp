@@ -4,11 +4,8 @@
 #include "editor/support/ApplicationFolder.h"
 #include "editor/support/IconFiles.h"
 #include "editor/support/InstalledFiles.h"
-#include "editor/support/PictureReader.h"
 
 #include <QDir>
-#include <QGuiApplication>
-#include <QImageReader>
 
 namespace zephora {
 namespace {
@@ -109,25 +106,6 @@ QString folderOf(Family family)
     return QString(kPresetIconFolder) + kFamilyNames.at(size_t(family)) + '\\';
 }
 
-QPixmap readIcon(const QString& fileName)
-{
-    if (fileName.isEmpty()) return {};
-    // An icon file may hold several sizes.
-    QImageReader reader(fileName);
-    QImage largest;
-    do {
-        if (!isReadableSize(reader)) return {};
-        if (const QImage image = reader.read(); image.width() > largest.width()) largest = image;
-    } while (reader.jumpToNextImage());
-    if (largest.isNull()) return {};
-
-    const qreal density = qGuiApp->devicePixelRatio();
-    const QSize size = QSize(Catalogues::kIconSize, Catalogues::kIconSize) * density;
-    QPixmap icon = QPixmap::fromImage(largest.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
-    icon.setDevicePixelRatio(density);
-    return icon;
-}
-
 QFileInfoList listFiles(const QString& storedFolder, const QString& pattern)
 {
     const QString folder = findInstalled(applicationFolder(), storedFolder);
@@ -167,7 +145,7 @@ void Catalogues::loadGoboCatalogue()
         const QString title = file.completeBaseName();
         if (!title.startsWith('G') || !pictures.contains(title, Qt::CaseInsensitive)) continue;
         const CPresetParam gobo{Function::Gobo, title.mid(1), QString(kIconFolder) + '\\' + title,
-                                readIcon(file.filePath()), gobos.size()};
+                                loadIcon(file.filePath(), kIconSize), gobos.size()};
         gobos.insert(gobo.name == "Open" ? 0 : gobos.size(), gobo);
     }
     presetCatalogues_[size_t(Family::Gobo)] = gobos;
@@ -183,7 +161,8 @@ void Catalogues::loadPresetIconCatalogue()
         const QString folder = folderOf(family);
         for (const QFileInfo& file : listFiles(folder, "*.ico")) {
             const QString name = file.completeBaseName();
-            icons.append({Function::Undefined, name, folder + name, readIcon(file.filePath()), icons.size()});
+            icons.append(
+                {Function::Undefined, name, folder + name, loadIcon(file.filePath(), kIconSize), icons.size()});
         }
     }
 }
@@ -204,7 +183,7 @@ QPixmap Catalogues::findIcon(const QString& iconPath) const
 
 QPixmap Catalogues::loadCatalogueIcon(const QString& iconPath)
 {
-    return readIcon(findIconFile(applicationFolder(), iconPath));
+    return loadIcon(findIconFile(applicationFolder(), iconPath), kIconSize);
 }
 
 QPixmap Catalogues::familyBadge(PresetFamily family)

@@ -47,6 +47,8 @@ signals:
     void goboEditorRequested();
     // The file has got a new content: it is shown once the current event has been handled.
     void fileReplaced(const QString& path);
+    // Any library file may have.
+    void libraryReplaced();
 
     // A document's files were sent to the library server, or fetched from it.
     void serverStateChanged(zephora::DocumentBase* document);

@@ -68,8 +68,10 @@ HttpExchange::Reply HttpExchange::finish(QNetworkReply* reply, const Progress& p
     const std::unique_ptr<QNetworkReply> owner(reply);
     QEventLoop loop;
     QObject::connect(reply, &QNetworkReply::finished, &loop, &QEventLoop::quit);
+    bool isTooLarge = false;
     QObject::connect(reply, &QNetworkReply::downloadProgress, &loop, [&](qint64 received, qint64 total) {
-        if (received > kLargestReply)
+        isTooLarge = isTooLarge || qMax(received, total) > kLargestReply;
+        if (isTooLarge)
             reply->abort();
         else if (progress)
             progress(received, total);
@@ -80,7 +82,9 @@ HttpExchange::Reply HttpExchange::finish(QNetworkReply* reply, const Progress& p
     result.status = reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
     if (reply->isOpen()) result.bytes = reply->readAll();
     const QVariant length = reply->header(QNetworkRequest::ContentLengthHeader);
-    if (reply->error() == QNetworkReply::OperationCanceledError)
+    if (isTooLarge)
+        result.errorText = QStringLiteral("The server's answer is too large.");
+    else if (reply->error() == QNetworkReply::OperationCanceledError)
         result.errorText = QStringLiteral("The server does not answer.");
     else if (reply->error() == QNetworkReply::ContentReSendError)
         result.errorText = QStringLiteral("The server closed the connection without a reply.");

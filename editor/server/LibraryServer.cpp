@@ -35,9 +35,12 @@ QString libraryFolder()
     return applicationFolder() + "/Zephora";
 }
 
-LibraryFiles LibraryFiles::of(const QString& zfl2Path, int modeCount)
+LibraryFiles LibraryFiles::of(const QString& path, int modeCount)
 {
-    return {zfl2Path, modeFileNames(zfl2Path.section('.', 0, -2) + ".zfl", modeCount)};
+    const QFileInfo file(path);
+    const QString base = file.path() + '/' + file.completeBaseName();
+    const bool isZfl2 = file.suffix().toLower() == "zfl2";
+    return {isZfl2 ? path : base + ".zfl2", modeFileNames(base + ".zfl", modeCount)};
 }
 
 bool LibraryServer::fail(const QString& caption, const QString& text)
@@ -121,7 +124,10 @@ bool LibraryServer::serverCheckFiles(int id, const Upload& upload, ServerCopies&
 
 bool LibraryServer::serverQueryFileState(int id, const LibraryFiles& files, ServerCopies& copies)
 {
-    return serverCheckFiles(id, serverFileNames(files), copies);
+    const Upload names = serverFileNames(files);
+    copies = {};
+    // Under a name that the server can't take it has no copy.
+    return !toAnsi(names.zfl2.name) || serverCheckFiles(id, names, copies);
 }
 
 std::optional<LibraryServer::Upload> LibraryServer::prepareUploadData(const LibraryFiles& files)

@@ -15,7 +15,8 @@ class ServerUser;
 // The files of one library on this machine.
 struct LibraryFiles
 {
-    static LibraryFiles of(const QString& zfl2Path, int modeCount);
+    // Of a library that is open under that path, in either format.
+    static LibraryFiles of(const QString& path, int modeCount);
 
     QString zfl2;
     QStringList zfl; // one for each mode

@@ -11,9 +11,26 @@
 #include <QDir>
 #include <QTabBar>
 
+#include <filesystem>
 #include <utility>
 
 namespace zephora {
+namespace {
+
+// A file can have several paths: through links, or in another letter case on a memory stick.
+bool isSameFile(const QString& first, const QString& second)
+{
+    const auto native = [](const QString& path) {
+        return std::filesystem::path(QFile::encodeName(path).toStdString());
+    };
+    std::error_code notFound;
+    if (std::filesystem::equivalent(native(first), native(second), notFound)) return true;
+    // One that was deleted meanwhile still belongs to its document.
+    const auto clean = [](const QString& path) { return QDir::cleanPath(QFileInfo(path).absoluteFilePath()); };
+    return clean(first) == clean(second);
+}
+
+} // namespace
 
 CMultiDocManager::CMultiDocManager(EditorContext& context, QWidget* parent) : QTabWidget(parent), context_(context)
 {
@@ -67,6 +84,14 @@ void CMultiDocManager::openReplacedFile(const QString& path)
     noteFileUsed(*document);
 }
 
+void CMultiDocManager::openReplacedFiles()
+{
+    QWidget* const active = currentWidget();
+    for (CChildFrame* window : windows())
+        if (window->document().isFileReplaced()) openReplacedFile(window->document().pathName());
+    setCurrentWidget(active);
+}
+
 void CMultiDocManager::onFileOpen()
 {
     CMyFileDialog dialog(this, context_.settings, QFileDialog::AcceptOpen);
@@ -115,14 +140,9 @@ void CMultiDocManager::activateNext(int step)
 
 CChildFrame* CMultiDocManager::windowOfFile(const QString& path) const
 {
-    // A file that was deleted meanwhile still belongs to its document.
-    const auto identity = [](const QString& name) {
-        const QFileInfo file(name);
-        return file.exists() ? file.canonicalFilePath() : QDir::cleanPath(file.absoluteFilePath());
-    };
     for (CChildFrame* window : windows()) {
         const QString& opened = window->document().pathName();
-        if (!opened.isEmpty() && identity(opened) == identity(path)) return window;
+        if (!opened.isEmpty() && isSameFile(opened, path)) return window;
     }
     return nullptr;
 }

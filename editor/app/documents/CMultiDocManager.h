@@ -30,6 +30,8 @@ public:
     CZephoraDoc* OpenDocumentFile(const QString& path);
     // For a file that has new content. If it is open, it is read again, after a question about unsaved changes.
     void openReplacedFile(const QString& path);
+    // The same for all open files that somebody has replaced.
+    void openReplacedFiles();
     // Asks for the file.
     void onFileOpen();
 

@@ -12,6 +12,8 @@
 #include "support/QtTralex.h"
 #include "support/dialogs/Dialogs.h"
 
+#include <QCryptographicHash>
+
 #include <algorithm>
 
 namespace zephora {
@@ -22,6 +24,11 @@ constexpr char kApplicationTitle[] = "Zephora";
 QString stampOf(const QString& path)
 {
     return formatTimestamp(QFileInfo(path).lastModified());
+}
+
+QByteArray markOf(const QByteArray& content)
+{
+    return QCryptographicHash::hash(content, QCryptographicHash::Sha1);
 }
 
 } // namespace
@@ -36,13 +43,14 @@ bool CZephoraDoc::OnOpenDocument(const QString& path, QWidget* parent)
         return false;
     }
     CLibZFL loaded;
-    if (!loadZfl2File(loaded, path)) {
+    const QByteArray content = readFileContent(path).value_or(QByteArray());
+    if (!readZfl2(loaded, content)) {
         Dialogs::warning(parent, getWordText(Word::Error), getWordText(Word::BadFormat));
         return false;
     }
     library = std::move(loaded);
     setPathName(file.absoluteFilePath());
-    files_ = QStringList(pathName());
+    ownFiles_ = {{pathName(), markOf(content)}};
     readStamps(pathName());
     return true;
 }
@@ -51,11 +59,10 @@ bool CZephoraDoc::DoSave(const QString& path)
 {
     // A file that was opened is saved under its own name, whatever that is.
     const QString name = path.isEmpty() ? promptForName() : path;
-    const QStringList files = filesOf(name);
-    if (name.isEmpty() || (!path.isEmpty() && !mayWrite(files))) return false;
+    if (name.isEmpty() || (!path.isEmpty() && !mayWrite(filesOf(name)))) return false;
 
     QStringList newFiles;
-    for (const QString& file : files)
+    for (const QString& file : filesOf(name))
         if (!QFileInfo::exists(file)) newFiles += file;
     if (!OnSaveDocument(name)) {
         // Half of a library under a new name is of no use.
@@ -65,7 +72,6 @@ bool CZephoraDoc::DoSave(const QString& path)
         return false;
     }
     setPathName(name);
-    files_ = files;
     emit saved();
     return true;
 }
@@ -84,23 +90,34 @@ QString CZephoraDoc::promptForName()
         const QString chosen = Dialogs::chooseFile(dialog);
         if (chosen.isEmpty()) return {};
         const QString name = completeName(chosen);
-        if (!name.isEmpty() && mayWrite(filesOf(name))) return name;
+        if (!name.isEmpty() && mayWrite(filesOf(name), name)) return name;
     }
 }
 
-bool CZephoraDoc::mayWrite(const QStringList& files)
+bool CZephoraDoc::mayWrite(const QStringList& files, const QString& agreed)
 {
     return std::all_of(files.begin(), files.end(), [&](const QString& file) {
-        if (files_.contains(file)) return true;
-        if (!isOpenElsewhere(file)) {
-            // About the first file, the file dialog has asked.
-            return file == files.first() || Dialogs::mayReplace(view_, getWordText(Word::Warning), file);
-        }
+        if (!isOpenElsewhere(file)) return file == agreed || mayReplace(file);
         // Two documents of one file would overwrite each other.
         Dialogs::warning(view_, getWordText(Word::Warning),
                          QtTralex::tr("%1 is open in another tab.").arg(QFileInfo(file).fileName()));
         return false;
     });
+}
+
+bool CZephoraDoc::mayReplace(const QString& file)
+{
+    if (!ownFiles_.contains(file)) return Dialogs::mayReplace(view_, getWordText(Word::Warning), file);
+    if (!hasNewContent(file)) return true;
+    const QString text =
+        QtTralex::tr("%1 has changed on the disk.\nDo you want to replace it?").arg(QFileInfo(file).fileName());
+    return Dialogs::question(view_, getWordText(Word::Warning), text, QMessageBox::Yes | QMessageBox::No,
+                             QMessageBox::No) == QMessageBox::Yes;
+}
+
+bool CZephoraDoc::hasNewContent(const QString& file) const
+{
+    return QFileInfo::exists(file) && ownFiles_.value(file) != markOf(readFileContent(file).value_or(QByteArray()));
 }
 
 // Empty if the name became that of another file, which the user wants to keep.
@@ -185,7 +202,8 @@ bool CZephoraDoc::writeTextCopies(const QString& path)
 bool CZephoraDoc::saveForUpload()
 {
     if (IsModified()) {
-        if (!buildLibraryFromEditor() || !writeMainFile({pathName(), writeZfl2(library)})) return false;
+        if (!mayWrite({pathName()}) || !buildLibraryFromEditor() || !writeMainFile({pathName(), writeZfl2(library)}))
+            return false;
         SetModifiedFlag(false);
     }
     const bool areWritten = writeTextCopies(pathName());
@@ -213,7 +231,9 @@ QVector<CZephoraDoc::OutputFile> CZephoraDoc::modesAsZfl(const QStringList& path
 bool CZephoraDoc::write(const OutputFile& file)
 {
     const WaitCursor wait;
-    return replaceFileContent(file.path, file.content);
+    if (!replaceFileContent(file.path, file.content)) return false;
+    ownFiles_[file.path] = markOf(file.content);
+    return true;
 }
 
 bool CZephoraDoc::writeMainFile(const OutputFile& file)

@@ -4,6 +4,8 @@
 
 #include "editor/context/DocumentBase.h"
 
+#include <QHash>
+
 #include <functional>
 
 namespace zephora {
@@ -39,6 +41,9 @@ public:
 
     bool saveForUpload() override;
 
+    // Whether somebody else has put another content into the document's file.
+    bool isFileReplaced() const { return hasNewContent(pathName()); }
+
     // Whether another document has the file; set by the owner of the documents.
     std::function<bool(const QString& path)> isOpenElsewhere = [](const QString&) { return false; };
 
@@ -58,8 +63,10 @@ private:
 
     // The files that a save under that path writes.
     QStringList filesOf(const QString& path) const;
-    // Whether those that aren't the document's yet are free, or may be replaced.
-    bool mayWrite(const QStringList& files);
+    // Asks before it replaces what this document hasn't written. About `agreed` the user was asked already.
+    bool mayWrite(const QStringList& files, const QString& agreed = {});
+    bool mayReplace(const QString& file);
+    bool hasNewContent(const QString& file) const;
     QString promptForName();
     QString completeName(const QString& path);
     bool storeToFile(const QString& path);
@@ -69,7 +76,7 @@ private:
     bool writeTextCopies(const QString& path);
     // One text file for each mode; none, after a message, if a mode doesn't fit the format.
     QVector<OutputFile> modesAsZfl(const QStringList& paths);
-    static bool write(const OutputFile& file);
+    bool write(const OutputFile& file);
     bool writeMainFile(const OutputFile& file);
     bool writeModeFiles(const QVector<OutputFile>& files);
     void readStamps(const QString& path);
@@ -77,7 +84,7 @@ private:
 
     EditorContext& context_;
     CZephoraView* view_ = nullptr;
-    QStringList files_; // that were read or saved last
+    QHash<QString, QByteArray> ownFiles_; // paths, and marks of the contents that were read or written last
 };
 
 } // namespace zephora

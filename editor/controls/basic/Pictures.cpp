@@ -1,5 +1,6 @@
 #include "editor/controls/basic/Pictures.h"
 
+#include "editor/support/PictureReader.h"
 #include "support/style/QORVStyle.h"
 
 #include <QGuiApplication>
@@ -31,6 +32,17 @@ QPixmap editorPicture(const QString& name)
 QIcon editorIcon(const QString& name)
 {
     return QIcon(resourceName(name));
+}
+
+QPixmap loadIcon(const QString& path, int size)
+{
+    const QImage picture = readIconFile(path);
+    if (picture.isNull()) return {};
+    const qreal density = qGuiApp->devicePixelRatio();
+    QPixmap icon = QPixmap::fromImage(
+        picture.scaled(QSize(size, size) * density, Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
+    icon.setDevicePixelRatio(density);
+    return icon;
 }
 
 QSize logicalSize(const QPixmap& picture)

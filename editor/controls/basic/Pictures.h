@@ -12,6 +12,9 @@ QPixmap editorPicture(const QString& name);
 // The same in both densities, for buttons and menus.
 QIcon editorIcon(const QString& name);
 
+// The picture of an icon file in that size, in the density of the screen; null if it can't be read.
+QPixmap loadIcon(const QString& path, int size);
+
 // The size in which a picture is drawn, whatever its density.
 QSize logicalSize(const QPixmap& picture);
 

@@ -71,6 +71,7 @@ void CLibUploader::synchronize()
     if (Dialogs::exec(dialog) != QDialog::Accepted) return;
     ServerSession server(context_, parent_);
     server.report(server->serverSynchronize(dialog.folder()), "Synchro successful !!", "Synchro failed !!");
+    emit context_.libraryReplaced();
 }
 
 bool CLibUploader::downloadFile(const QString& path, const QString& url)
@@ -83,10 +84,8 @@ bool queryServerState(const EditorContext& context, DocumentBase& document, int 
 {
     ServerCopies copies;
     if (document.pathName().isEmpty()) return true;
-    const QString library = document.pathName().section('.', 0, -2) + ".zfl2";
-    if (!ServerSession(context, parent)
-             ->serverQueryFileState(context.login.adminId, LibraryFiles::of(library, modeCount), copies))
-        return false;
+    const LibraryFiles files = LibraryFiles::of(document.pathName(), modeCount);
+    if (!ServerSession(context, parent)->serverQueryFileState(context.login.adminId, files, copies)) return false;
     document.serverDateZfl = copies.zfl.date;
     document.serverPathZfl = copies.zfl.url;
     document.serverDateZfl2 = copies.zfl2.date;

@@ -7,7 +7,7 @@
 #include "support/StoredPath.h"
 #include "support/dialogs/Dialogs.h"
 
-#include <QFileDialog>
+#include <QDir>
 #include <QGridLayout>
 #include <QGroupBox>
 #include <QLabel>
@@ -70,10 +70,7 @@ void CSearchZFLDlg::download(const QListWidgetItem* entry)
     if (proposed.isEmpty() || !QDir().mkpath(QFileInfo(proposed).path()))
         return Dialogs::critical(this, "Error", "Cannot download this file");
 
-    QFileDialog chooser(this, {}, proposed, "ZFL Files (*.zfl2 *.zfl)");
-    chooser.setAcceptMode(QFileDialog::AcceptSave);
-    chooser.setDefaultSuffix(QFileInfo(proposed).suffix());
-    const QString path = Dialogs::chooseFile(chooser);
+    const QString path = Dialogs::saveFileName(this, {}, proposed, "ZFL Files (*.zfl2 *.zfl)", "zfl2");
     if (!path.isEmpty() && CLibUploader(context_, this).downloadFile(path, entry->data(kAddressRole).toString()))
         emit libraryDownloaded(path);
 }

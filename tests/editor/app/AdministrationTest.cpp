@@ -201,12 +201,23 @@ TEST_F(AdministrationTest, AServerThatFailsIsReportedOnceForAllDocuments)
     EXPECT_EQ(server.requests.size(), 1);
 }
 
+TEST_F(AdministrationTest, ADocumentWhoseNameTheServerLacksAsksNothing)
+{
+    server.requests.clear();
+    documents.OpenDocumentFile(writeLibrary("Zephora/Maker/Прожектор.zfl2"));
+    EXPECT_TRUE(server.requests.isEmpty());
+    documents.OpenDocumentFile(writeLibrary("Zephora/Maker/OLD.ZFL2"));
+    EXPECT_EQ(server.requests,
+              QByteArrayList{"MODE=SEND1&ID=12&FILE_NAME1=Maker%5COLD.zfl&FILE_NAME2=Maker%5COLD.ZFL2"});
+}
+
 TEST_F(AdministrationTest, SynchronisesIntoTheLibraryFolder)
 {
     // A zip archive with the file "Other/a.zfl2", which holds "new".
     server.archive = QByteArray::fromBase64(
         "UEsDBBQAAAAAAAAAIQBFRONrAwAAAAMAAAAMAAAAT3RoZXIvYS56ZmwybmV3UEsBAhQDFAAAAAAAAAAhAEVE42sD"
         "AAAAAwAAAAwAAAAAAAAAAAAAAIABAAAAAE90aGVyL2EuemZsMlBLBQYAAAAAAQABADoAAAAtAAAAAAA=");
+    documents.OpenDocumentFile(writeLibrary("Zephora/Other/a.zfl2"));
     CAdminDlg admin(context, &frame);
     user.expectDialog<CSynchroDlg>([](QDialog& dialog) { dialog.accept(); });
     user.expectMessage(QMessageBox::Ok);
@@ -225,6 +236,10 @@ TEST_F(AdministrationTest, SynchronisesIntoTheLibraryFolder)
     EXPECT_FALSE(admin.findChild<CWaitingDlg*>());
     EXPECT_EQ(user.lastMessage, "Synchro successful !!");
     EXPECT_EQ(readFileContent(home.path("Zephora/Other/a.zfl2")), QByteArray("new"));
+    // The document of a replaced file is read again.
+    user.expectMessage(QMessageBox::Ok);
+    QCoreApplication::processEvents();
+    EXPECT_EQ(user.lastMessage, "Cannot open library : bad ZFL format");
 }
 
 TEST_F(AdministrationTest, AnswersARequestByMail)

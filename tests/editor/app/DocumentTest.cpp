@@ -10,6 +10,7 @@
 #include <QTest>
 
 #include <csignal>
+#include <filesystem>
 #include <sys/resource.h>
 
 namespace zephora {
@@ -122,6 +123,30 @@ TEST_F(DocumentTest, AModeReplacesAnotherFileOnlyAfterAQuestion)
     EXPECT_EQ(home.read("out/X_mode2.zfl"), "other");
     // Its own files are saved without one.
     EXPECT_TRUE(document.DoFileSave());
+
+    documents.OpenDocumentFile(home.path("out/Y_mode2.zfl"));
+    user.expectMessage(QMessageBox::Ok);
+    EXPECT_FALSE(document.DoFileSave());
+    EXPECT_EQ(user.lastMessage, "Y_mode2.zfl is open in another tab.");
+}
+
+TEST_F(DocumentTest, WhatOthersHaveWrittenIsReplacedOnlyAfterAQuestion)
+{
+    CZephoraDoc& document = openModified("out/X.zfl2", {3});
+    writeLibrary("out/X.zfl2", {1});
+    user.expectMessage(QMessageBox::No);
+    EXPECT_FALSE(document.DoFileSave());
+    EXPECT_EQ(user.lastMessage, "X.zfl2 has changed on the disk.\nDo you want to replace it?");
+    EXPECT_EQ(channelsIn("out/X.zfl2"), 1);
+    EXPECT_TRUE(document.IsModified());
+
+    user.expectMessage(QMessageBox::Yes);
+    EXPECT_TRUE(document.DoFileSave());
+    EXPECT_EQ(channelsIn("out/X.zfl2"), 3);
+    EXPECT_TRUE(document.DoFileSave());
+    QFile::remove(home.path("out/X.zfl2"));
+    EXPECT_TRUE(document.DoFileSave());
+    EXPECT_EQ(channelsIn("out/X.zfl2"), 3);
 }
 
 TEST_F(DocumentTest, AFullDiskLeavesTheOlderFileAndTheChanges)
@@ -159,7 +184,7 @@ TEST_F(DocumentTest, AModeTooLargeForTheTextFormatTouchesNoFile)
 {
     CZephoraDoc& document = openModified("large.zfl2", {1, 300});
     user.expectMessage(QMessageBox::Ok);
-    EXPECT_FALSE(document.DoSave(home.write("out/X.zfl", "older")));
+    EXPECT_FALSE(document.OnSaveDocument(home.write("out/X.zfl", "older")));
     EXPECT_EQ(home.read("out/X.zfl"), "older");
     EXPECT_TRUE(document.IsModified());
 }
@@ -193,6 +218,10 @@ TEST_F(DocumentTest, AFileKeepsItsNameAndHasOneDocument)
     EXPECT_EQ(user.lastMessage, "other.zfl2 is open in another tab.");
     EXPECT_EQ(home.read("out/other.zfl2"), other);
     EXPECT_EQ(document.title(), "third.zfl2");
+
+    const QString secondName = home.path("out/link.zfl2");
+    std::filesystem::create_hard_link(qPrintable(document.pathName()), qPrintable(secondName));
+    EXPECT_EQ(documents.OpenDocumentFile(secondName), &document);
 }
 
 TEST_F(DocumentTest, ChangesToAReplacedFileAreSavedUnderAnotherName)

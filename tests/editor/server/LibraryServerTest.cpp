@@ -111,7 +111,7 @@ TEST_F(LibraryServerTest, AFailureIsToldAndLeavesTheOldFile)
     replaceFileContent(folder.filePath("a.zfl"), "old");
     simulated.files["a.zfl2"] = library;
     HttpExchange impatient(200);
-    for (const Fault fault : {Fault::Status500, Fault::CutInHalf, Fault::Silence}) {
+    for (const Fault fault : {Fault::Status500, Fault::CutInHalf, Fault::Silence, Fault::Huge}) {
         SCOPED_TRACE(int(fault));
         simulated.fault = fault;
         LibraryServer client(simulated.address(), *this, fault == Fault::Silence ? impatient : http);
@@ -120,6 +120,7 @@ TEST_F(LibraryServerTest, AFailureIsToldAndLeavesTheOldFile)
         EXPECT_EQ(messages.size(), 1);
         EXPECT_FALSE(client.serverDownload(url, path));
     }
+    EXPECT_EQ(messages.last(), "The server's answer is too large.");
     simulated.fault = Fault::None;
     simulated.files["page.zfl2"] = "<html>Not found</html>";
     EXPECT_FALSE(server.serverDownload(simulated.address() + "/ZFL2/page.zfl2", path));

@@ -55,7 +55,8 @@ void SimulatedLibraryServer::serve(QTcpSocket& client)
     QByteArray body = path == "/Synchro.zip" ? archive : files.value(path.section("/ZFL2/", 1));
     if (path == "/ZFL_Lib/ZFL_Lib_Process.php") body = answerForm(form);
     QByteArray reply = fault == Fault::Status500 ? "HTTP/1.1 500 Broken\r\n" : "HTTP/1.1 200 OK\r\n";
-    reply += "Connection: close\r\nContent-Length: " + QByteArray::number(body.size()) + "\r\n\r\n";
+    const qint64 length = fault == Fault::Huge ? 1LL << 40 : body.size();
+    reply += "Connection: close\r\nContent-Length: " + QByteArray::number(length) + "\r\n\r\n";
     reply += fault == Fault::CutInHalf ? body.left(body.size() / 2) : body;
     if (fault == Fault::Late) {
         lateReplies_[&client] = reply;

@@ -14,6 +14,7 @@ public:
         None,
         Status500,
         CutInHalf,
+        Huge,    // announces an answer for which there is no memory
         Silence, // does nothing
         HangUp,  // does what was asked, then closes the connection without a reply
         Late,    // does what was asked, and holds the reply back for sendLateReplies
