@@ -27,17 +27,11 @@ int nextSceneNumber(const CORVScene& scene, const QList<CORVScene*>& enabled, co
     return next == enabled.end() ? 0 : std::max(0, index.sceneNumberAt(unsigned(next - enabled.begin())));
 }
 
-std::unique_ptr<VAK_CsaStep> toComputedStep(const CORVStep& step, const VAK_CsaShow& show, bool isForImage)
+std::unique_ptr<VAK_CsaStep> toComputedStep(const CORVStep& step, const VAK_CsaShow& show)
 {
     auto computed = std::make_unique<VAK_CsaStep>(show);
     computed->setFadeTime(step.GetFadeTime().toMSecs());
     computed->setWaitTime(step.GetWaitTime().toMSecs());
-    // Without hold, the last tick has the step's own levels. An interface that computes the fades by itself would go on
-    // to the next step before it reaches them.
-    if (isForImage && computed->waitTime() == 0) {
-        computed->setFadeTime(computed->fadeTimeMs() - VAK_CsaStep::kTickMilliseconds);
-        computed->setWaitTime(VAK_CsaStep::kTickMilliseconds);
-    }
     VAK_ByteArray levels(show.channelCount());
     step.GetDmxData().GetValues(CDmxAddr(1), levels.data(), int(levels.size()));
     for (unsigned channel = 0; channel < levels.size(); ++channel)
@@ -45,7 +39,7 @@ std::unique_ptr<VAK_CsaStep> toComputedStep(const CORVStep& step, const VAK_CsaS
     return computed;
 }
 
-std::unique_ptr<VAK_CsaScene> toComputedScene(const CORVScene& scene, const VAK_CsaShow& show, bool isForImage)
+std::unique_ptr<VAK_CsaScene> toComputedScene(const CORVScene& scene, const VAK_CsaShow& show)
 {
     auto computed = std::make_unique<VAK_CsaScene>(show);
     computed->setName(scene.GetName().toStdWString());
@@ -54,7 +48,7 @@ std::unique_ptr<VAK_CsaScene> toComputedScene(const CORVScene& scene, const VAK_
     computed->setFlag2(scene.GetParamBit2());
     if (scene.GetPort() > 0) computed->setPort(scene.GetPort());
     for (const CORVStep* step : scene.GetSteps())
-        computed->addStep(toComputedStep(*step, show, isForImage));
+        computed->addStep(toComputedStep(*step, show));
     return computed;
 }
 
@@ -120,12 +114,11 @@ std::unique_ptr<VAK_CsaShow> ShowConversion::toComputedShow(const CORVShow& show
 {
     auto computed = std::make_unique<VAK_CsaShow>(lastChannel, kFirstChannelOffset);
     const std::unique_ptr<VAK_SceneIndex> index = model.createSceneIndex();
-    const bool isForImage = model.getShowFormatVersion() == StandAloneLimits::ComputedImage;
     const QList<CORVScene*> enabled = show.GetScenes(true);
     unsigned triggers = 0;
     for (const CORVScene* scene : enabled) {
         if (!index->hasNext()) break;
-        std::unique_ptr<VAK_CsaScene> written = toComputedScene(*scene, *computed, isForImage);
+        std::unique_ptr<VAK_CsaScene> written = toComputedScene(*scene, *computed);
         written->setNextScene(nextSceneNumber(*scene, enabled, *index));
         // Otherwise the interface would go on to a scene that it hasn't got.
         written->setFlag0(written->nextScene() != 0);

@@ -112,21 +112,6 @@ TEST_F(ShowConversionTest, AnImageThatWasReadIsWrittenAgainAsItWas)
     EXPECT_EQ(imageOf(*ShowConversion::fromComputedShow(read)), image);
 }
 
-TEST_F(ShowConversionTest, InAnImageAStepWithoutHoldReachesItsLevels)
-{
-    limits = StandAloneLimits::image(255, 40, 512, 255, 65536);
-    CORVScene* scene = addScene("strobe");
-    for (const int fade : {1, 25})
-        addStep(scene, fade, 0);
-    addStep(scene, 25, 5);
-    const auto computed = convert(4);
-    const std::pair<int, int> expected[] = {{0, 1}, {0, 1}, {24, 1}, {25, 5}};
-    for (size_t i = 0; i < std::size(expected); ++i) {
-        const VAK_CsaStep& step = *computed->scene(1)->step(i);
-        EXPECT_EQ(std::pair(int(step.fadeTime()), int(step.waitTime())), expected[i]) << i;
-    }
-}
-
 TEST_F(ShowConversionTest, EmptyImageGivesAShowThatCanBeEdited)
 {
     VAK_CsaShow computed(2, 1);
