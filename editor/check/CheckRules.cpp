@@ -29,9 +29,17 @@ bool report(bool found, QString& message, const char* text)
     return found;
 }
 
+// A channel that takes no presets may still hold some, from before its type was changed. Nobody sees them.
+template <typename Predicate>
+bool anyPreset(const CZFLChannel& channel, Predicate matches)
+{
+    return channel.takesPresets() && findPreset(channel, matches);
+}
+
 template <typename Predicate>
 void collect(const CZFLChannel& channel, PresetList& list, Predicate matches)
 {
+    if (!channel.takesPresets()) return;
     for (const auto& preset : channel.presets)
         if (matches(*preset)) list += preset.get();
 }
@@ -135,7 +143,7 @@ bool checkUndefPresets(const CZFLChannel& channel, QString& message)
         return preset.function == F::Undefined && preset.name != kNoFunction &&
                iconFileName(preset.icon) != kNoFunction;
     };
-    return require(channel.type == T::Undef || !findPreset(channel, isUndefined), message, "Undef preset found\n");
+    return require(channel.type == T::Undef || !anyPreset(channel, isUndefined), message, "Undef preset found\n");
 }
 
 bool checkTargetChannels(const CZFLChannel& channel, PresetList& failing, QString& message)
@@ -171,12 +179,12 @@ bool isBeamAngleTooHigh(const CZFLChannel& channel, int limit, QString& message)
     const auto tooWide = [limit](const CZFLPreset& preset) {
         return isZoom(preset) && std::max(preset.paramMin, preset.paramMax) > limit;
     };
-    return report(findPreset(channel, tooWide), message, "Beam angle error\n");
+    return report(anyPreset(channel, tooWide), message, "Beam angle error\n");
 }
 
 bool findSimilarPresets(const CZFLChannel& channel, SimilarGroups& groups, QString& message)
 {
-    for (int first = 0; first < channel.presetCount(); ++first)
+    for (int first = 0; first < channel.presetCount() && channel.takesPresets(); ++first)
         if (const CZFLSimilarPresets group = groupStartingAt(channel, first); !group.isEmpty()) groups.append(group);
     if (groups.isEmpty()) return false;
 

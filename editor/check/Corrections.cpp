@@ -28,10 +28,12 @@ bool isUsualDefault(const CZFLPreset& preset, const TypePresets& row)
     return anyIcon || iconFileName(preset.icon) == iconFileName(row.icon);
 }
 
-int lastIndexOfType(const CZFLMode& mode, T type)
+// Without `orFine` the coarse half stands for a 16-bit pair. Returns -1 if there is no such channel.
+int lastIndexOfType(const CZFLMode& mode, T type, bool orFine)
 {
+    const auto matches = [&](const CZFLChannel& channel) { return channel.type == type && (orFine || !channel.lsb); };
     int index = mode.channelCount() - 1;
-    while (index >= 0 && mode.channels[index]->type != type)
+    while (index >= 0 && !matches(*mode.channels[index]))
         --index;
     return index;
 }
@@ -106,10 +108,10 @@ bool completeColorMix(CZFLMode& mode, ChannelType first, const std::function<voi
 {
     const T second = T(int(first) + 1);
     const T third = T(int(first) + 2);
-    const auto last = [&mode](T type) { return lastIndexOfType(mode, type); };
+    const auto last = [&mode](T type) { return lastIndexOfType(mode, type, true); };
 
     if (last(first) < 0) {
-        const int position = last(second) >= 0 ? last(second) : last(third);
+        const int position = lastIndexOfType(mode, last(second) >= 0 ? second : third, false);
         if (position < 0) return true; // the mode has no such mix
         insert(position, first);
     }

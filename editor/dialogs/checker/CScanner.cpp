@@ -32,6 +32,10 @@ void CScanner::correct(CDrawChannels& strip) const
 
     strip.releaseChannels();
     QString message;
+    // First, since a half that finds no other becomes a channel of its own, which counts in a colour mix and needs
+    // presets.
+    for (int i = 0; i < mode.channelCount() && microChannelOption; ++i)
+        if (!checkMicroChannel(mode, mode.channel(i), message)) pairMicroChannel(mode, mode.channel(i));
     if (rgbOption && !checkRgbNorm(mode, message)) completeRgbInView(strip);
     if (cmyOption && !checkCmyNorm(mode, message)) completeCmyInView(strip);
     for (int i = 0; i < mode.channelCount(); ++i) {
@@ -50,9 +54,8 @@ void CScanner::correctGroup(const PresetSite& site, bool isFirstGroup) const
     CChannel& group = site.channel;
     QString message;
     if (emptyChannelOption && isEmptyChannel(group, message)) proposeDefaultPreset(site);
-    // These two also concern channels that never have presets, such as Pan.
+    // This also concerns channels that never have presets, such as Pan.
     if (isFirstGroup && emptyNameOption && isEmptyName(group, message)) setNameFromType(group);
-    if (microChannelOption && !checkMicroChannel(site.mode, group, message)) pairMicroChannel(site.mode, group);
     if (group.presets.empty()) return;
 
     if (defaultPresetOption && !checkDefaultPreset(group, message)) setDefaultPreset(group);

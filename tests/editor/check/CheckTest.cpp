@@ -222,6 +222,14 @@ TEST_F(Check, AColorMixIsCompletedInPlace)
     }
 }
 
+TEST_F(Check, AMissingColorDoesNotDivideAPair)
+{
+    addPair(mode, T::Green);
+    addPair(mode, T::Blue);
+    EXPECT_TRUE(completeRgb(mode));
+    EXPECT_EQ(channelNames(), "Red Green Green Blue Blue");
+}
+
 TEST_F(Check, FunctionsFollowFromIcons)
 {
     const struct

@@ -88,6 +88,32 @@ TEST_F(Checker, CorrectMarksTheDocumentOnlyIfItChangesIt)
     EXPECT_FALSE(document.IsModified());
 }
 
+TEST_F(Checker, CorrectLeavesNothingForASecondTime)
+{
+    CZFLMode& source = *document.library.modes.emplace_back(std::make_unique<CZFLMode>());
+    for (const T type : {T::Shake, T::Green, T::Dimmer}) {
+        // Fine halves without their coarse ones.
+        CZFLChannel& channel = source.insertChannel(source.channelCount());
+        channel.type = type;
+        channel.lsb = true;
+    }
+    view.reloadDocument();
+    checker.correct();
+    EXPECT_EQ(names(mode()), "Shake Red Green Blue Dimmer");
+    document.SetModifiedFlag(false);
+    checker.correct();
+    EXPECT_FALSE(document.IsModified());
+}
+
+TEST_F(Checker, FindsNothingInPresetsThatNobodySees)
+{
+    append({T::Undef});
+    dropPresets(0, {fromCatalogue(PresetFamily::Free, 0), fromCatalogue(PresetFamily::Speed, 0)});
+    retypeChannel(mode(), mode().channel(0), T::Pan, "Pan", document.library);
+    strip.finishEdit();
+    EXPECT_EQ(tree(), "Mode 1 (No error detected)");
+}
+
 TEST_F(Checker, TheOptionMenuStaysOpenAndTellsThePeer)
 {
     append({T::Dimmer});
