@@ -2,6 +2,7 @@
 
 #include "editor/controls/basic/DrawnControl.h"
 
+#include <QApplication>
 #include <QMouseEvent>
 #include <QPointer>
 
@@ -25,10 +26,16 @@ DrawnControl* parentControl(const DrawnControl& control)
     return control.isWindow() ? nullptr : enclosingControl(control.parentWidget());
 }
 
+// Whether another window, such as the library check, lies above. Off the screens nothing does.
+bool isCovered(const QWidget& window, const QPoint& globalPoint)
+{
+    return QApplication::topLevelAt(globalPoint) != &window && QGuiApplication::screenAt(globalPoint);
+}
+
 DrawnControl* controlAt(QWidget& window, const QPoint& globalPoint)
 {
     const QPoint point = window.mapFromGlobal(globalPoint);
-    if (!window.rect().contains(point)) return nullptr;
+    if (!window.rect().contains(point) || isCovered(window, globalPoint)) return nullptr;
     QWidget* child = window.childAt(point);
     return enclosingControl(child ? child : &window);
 }
@@ -55,6 +62,8 @@ void MouseRouter::route(DrawnControl& addressee, const QMouseEvent& event)
 {
     const QEvent::Type type = event.type();
     const bool wasHeld = type == QEvent::MouseButtonRelease || event.buttons() != event.button();
+    if (isCancelled_ && wasHeld) return;
+    isCancelled_ = false;
     // A menu took the release, for example.
     if (pressed_ && !wasHeld) abandonGesture();
 
@@ -119,6 +128,14 @@ void MouseRouter::interrupt(DrawnControl& control)
 {
     if (pressed_ == &control) abandonGesture();
     if (capture_ == &control) setCapture(nullptr);
+}
+
+bool MouseRouter::cancel()
+{
+    if (!pressed_) return false;
+    abandonGesture();
+    isCancelled_ = true;
+    return true;
 }
 
 void MouseRouter::forget(DrawnControl& control)

@@ -3,7 +3,7 @@
 //
 // - A control that has the capture gets everything.
 // - Otherwise moves and the release go to the control under the pointer, and the one that was left is told.
-// - A release outside every control goes to the control that was pressed.
+// - A release outside every control, or over another window, goes to the control that was pressed.
 // - Every gesture ends here, once and for all controls, also when its release never arrives.
 //
 // There is one mouse, and so one router. GUI thread only.
@@ -32,6 +32,8 @@ public:
     void pointerLeft(DrawnControl& control);
     // The control was hidden, or its window has lost the mouse to another.
     void interrupt(DrawnControl& control);
+    // Ends the gesture that is being made; what is left of it reaches nobody. Returns whether there was one.
+    bool cancel();
     // The control is being destroyed.
     void forget(DrawnControl& control);
 
@@ -53,6 +55,7 @@ private:
     DrawnControl* hovered_ = nullptr;
     DrawnControl* pressed_ = nullptr; // until the last button is released
     DrawnControl* grabber_ = nullptr; // holds Qt's grab for a capture without a button
+    bool isCancelled_ = false;        // until the last button is released
     QVector<GestureListener*> listeners_;
     int wheelRemainder_ = 0; // touch pads turn in fractions of a notch
 };

@@ -1,5 +1,6 @@
 #include "editor/controls/basic/DrawnControl.h"
 #include "tests/editor/EditorTest.h"
+#include "tests/editor/PopupUser.h"
 
 #include <functional>
 
@@ -83,6 +84,27 @@ TEST_F(MouseRouterTest, AReleaseOutsideEveryControlGoesToThePressedOne)
     mouse.moveTo(window, {500, 5});
     mouse.release();
     EXPECT_EQ(story(), "left leave, right move 5, right leave, left release 500");
+}
+
+TEST_F(MouseRouterTest, NothingIsDroppedThroughAnotherWindow)
+{
+    QWidget above;
+    above.setGeometry(window.geometry().adjusted(150, 0, 0, 0));
+    above.show();
+    mouse.moveTo(right, {5, 5});
+    mouse.release();
+    EXPECT_EQ(story(), "left leave, left release 205");
+}
+
+TEST_F(MouseRouterTest, EscapeEndsAGestureAndNobodyGetsTheRest)
+{
+    mouse.moveTo(right, {5, 5});
+    pressKey(right, Qt::Key_Escape);
+    mouse.moveTo(left, {5, 5});
+    mouse.release();
+    EXPECT_EQ(story(), "left leave, right move 5");
+    mouse.click(left, {6, 6});
+    EXPECT_EQ(log.last(), "left release 6");
 }
 
 TEST_F(MouseRouterTest, AControlThatCapturesWhenItIsLeftKeepsTheDrag)
