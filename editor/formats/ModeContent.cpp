@@ -63,11 +63,6 @@ QByteArray channelContent(const CZFLChannel& channel)
     return collected([&](QDataStream& content) { collectChannel(content, channel); });
 }
 
-QByteArray presetContent(const CZFLPreset& preset)
-{
-    return collected([&](QDataStream& content) { LibraryAttributes::preset(AttributeCollector{content}, preset); });
-}
-
 QByteArray propertiesContent(const FixtureProperties& properties)
 {
     CLibZFL fixture;

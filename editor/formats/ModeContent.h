@@ -8,12 +8,10 @@ namespace zephora {
 
 class CZFLChannel;
 class CZFLMode;
-class CZFLPreset;
 struct FixtureProperties;
 
 QByteArray modeContent(const CZFLMode& mode);
 QByteArray channelContent(const CZFLChannel& channel);
-QByteArray presetContent(const CZFLPreset& preset);
 QByteArray propertiesContent(const FixtureProperties& properties);
 
 } // namespace zephora

@@ -36,7 +36,7 @@ public:
     void Redo() { travel(redo_, undo_); }
     void ClearHistory();
 
-    bool isChanged() const { return changed_; }
+    bool isChanged() const { return changed_ || stroke_; }
     void markSaved() { changed_ = false; }
 
 signals:

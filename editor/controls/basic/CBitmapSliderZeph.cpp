@@ -6,6 +6,8 @@
 #include <QKeyEvent>
 #include <QPainter>
 
+#include <utility>
+
 namespace zephora {
 
 CBitmapSliderZeph::CBitmapSliderZeph(QWidget* parent, Look look) : DrawnControl(parent)
@@ -99,6 +101,7 @@ void CBitmapSliderZeph::onMouseMove(const MouseInput& mouse)
     const int centre = qMin(qMax(mouse.point.x() - grabOffset_, half), width() - half);
     if (centre == thumbCentre()) return;
     setPos(positionAt(centre));
+    hasMoved_ = true;
     emit moving(position_);
 }
 
@@ -109,7 +112,8 @@ void CBitmapSliderZeph::onMouseRelease(const MouseInput& mouse)
 
 void CBitmapSliderZeph::onCaptureLost()
 {
-    emit moved(position_);
+    // The owner may hold a value that the slider can't show. A press alone leaves it.
+    if (std::exchange(hasMoved_, false)) emit moved(position_);
 }
 
 void CBitmapSliderZeph::keyPressEvent(QKeyEvent* event)

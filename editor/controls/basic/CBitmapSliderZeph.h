@@ -57,7 +57,8 @@ private:
     int minimum_ = 0;
     int maximum_ = 100;
     int position_ = 0;
-    int grabOffset_ = 0; // from the thumb's centre to where it was grabbed
+    int grabOffset_ = 0;    // from the thumb's centre to where it was grabbed
+    bool hasMoved_ = false; // since it was grabbed
 };
 
 } // namespace zephora

@@ -16,6 +16,20 @@
 #include <QGuiApplication>
 
 namespace zephora {
+namespace {
+
+// Of a preset that gets another picture for the same function.
+void keepSettings(const CPreset& former, CPreset& preset)
+{
+    preset.paramMin = former.paramMin;
+    preset.paramMax = former.paramMax;
+    preset.showDimmer = former.showDimmer;
+    preset.color = former.color;
+    preset.color2 = former.color2;
+    preset.targetChannel = former.targetChannel;
+}
+
+} // namespace
 
 PresetCommands::PresetCommands(CChannelPresets& editor) : editor_(editor), site_(editor.site()), channel_(site_.channel)
 {
@@ -157,6 +171,7 @@ void PresetCommands::modifyPreset(CPreset& preset)
     CPreset modified(preset);
     modified.copyValues(preset);
     if (!initFromPending(site_, modified, CCurPreset(chosen.first()))) return;
+    if (modified.function == preset.function && !preset.isColor()) keepSettings(preset, modified);
     preset.copyValues(modified);
     preset.catalogueGroup = modified.catalogueGroup;
     preset.cataloguePosition = modified.cataloguePosition;

@@ -13,6 +13,8 @@
 #include <QPainter>
 #include <QToolButton>
 
+#include <tuple>
+
 namespace zephora {
 
 CGoboPropertiesDlg::CGoboPropertiesDlg(CPreset& preset, QWidget* parent) : PropertiesDialog(preset, parent)
@@ -135,12 +137,18 @@ void CGoboPropertiesDlg::store(CZFLPreset& preset) const
     storeValues(preset);
     // What stands still may be shown with a level, too; that isn't ours to change.
     const bool movesOrMoved = moves() || preset.rotary || preset.shake || preset.indexed;
-    if (movesOrMoved) preset.selfRotary = preset.showDimmer = proportional_->isChecked();
+    if (movesOrMoved) preset.showDimmer = proportional_->isChecked();
     preset.rotary = is(Rotating);
     preset.shake = is(Shaking);
     preset.indexed = is(Indexed);
     preset.random = random_->isSecond();
     preset.effect = counterClockwise_->isSecond();
+    // A file may hold a level without a speed that follows it. The box shows only one of them, so the other joins it
+    // when the movement is changed.
+    const auto movement = [](const CZFLPreset& p) {
+        return std::tuple(p.paramMin, p.paramMax, p.rotary, p.shake, p.indexed, p.effect, p.showDimmer);
+    };
+    if (movesOrMoved && movement(preset) != movement(preset_)) preset.selfRotary = proportional_->isChecked();
     if (preset_.isGobo()) preset.color = toColorRef(color_);
 }
 

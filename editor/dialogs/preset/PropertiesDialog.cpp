@@ -6,7 +6,6 @@
 #include "editor/controls/basic/CKorInfo.h"
 #include "editor/controls/basic/Painting.h"
 #include "editor/dialogs/DialogButtons.h"
-#include "editor/formats/ModeContent.h"
 #include "editor/model/CPreset.h"
 #include "support/dialogs/WindowPlacement.h"
 
@@ -14,6 +13,15 @@
 #include <QPainter>
 
 namespace zephora {
+namespace {
+
+template <typename... Fields>
+void copyChanges(const CZFLPreset& before, const CZFLPreset& after, CZFLPreset& preset, Fields... fields)
+{
+    ((before.*fields != after.*fields ? void(preset.*fields = after.*fields) : void()), ...);
+}
+
+} // namespace
 
 EitherOr::EitherOr(Word::Id first, Word::Id second, bool isSecond)
     : first_(new CKorButton(getWordText(first))), second_(new CKorButton(getWordText(second)))
@@ -100,14 +108,16 @@ CZFLPreset PropertiesDialog::answer() const
 
 void PropertiesDialog::showEvent(QShowEvent*)
 {
-    if (!openedWith_) openedWith_ = presetContent(answer());
+    if (!openedWith_) openedWith_.emplace(answer());
 }
 
 void PropertiesDialog::accept()
 {
     CEditValue::commitAll(*this);
-    const CZFLPreset edited = answer();
-    if (presetContent(edited) != openedWith_) preset_.copyValues(edited);
+    using P = CZFLPreset;
+    copyChanges(openedWith_.value_or(preset_), answer(), preset_, &P::paramMin, &P::paramMax, &P::levelMin,
+                &P::levelMax, &P::effect, &P::random, &P::priority, &P::rotary, &P::shake, &P::indexed, &P::selfRotary,
+                &P::showDimmer, &P::color, &P::color2, &P::target, &P::targetChannel);
     QDialog::accept();
 }
 

@@ -1,9 +1,10 @@
-// The base of the dialogs that edit a preset's properties: a column of controls above OK and Cancel. The preset changes
-// only with OK, and only if the answer isn't the one with which the dialog opened: controls can't show every value that
-// a file may hold, and those must not change by being looked at.
+// The base of the dialogs that edit a preset's properties: a column of controls above OK and Cancel. Only OK changes
+// the preset, and only in what the user has changed: controls can't show every value that a file may hold, and those
+// must not change by being looked at.
 #pragma once
 
 #include "editor/dialogs/preset/ValueRow.h"
+#include "editor/model/CZFLPreset.h"
 #include "editor/support/Words.h"
 
 #include <QDialog>
@@ -16,7 +17,6 @@ namespace zephora {
 
 class CKorButton;
 class CPreset;
-class CZFLPreset;
 
 // Two check boxes side by side, of which one is checked.
 class EitherOr : public QWidget
@@ -79,7 +79,7 @@ private:
     CZFLPreset answer() const;
 
     QBoxLayout* const column_;
-    std::optional<QByteArray> openedWith_; // the answer's content
+    std::optional<CZFLPreset> openedWith_; // the answer before the user changed anything
 };
 
 } // namespace zephora

@@ -116,6 +116,15 @@ TEST_F(GoboEditorTest, LosesNoPicture)
     EXPECT_FALSE(dialog.close());
     EXPECT_EQ(at(10, 10), kRed);
 
+    // A line that is still being drawn counts as well.
+    canvas.markSaved();
+    mouse.moveTo(canvas, {100, 100});
+    mouse.press();
+    mouse.moveTo(canvas, {120, 100});
+    user.expectDialog<QMessageBox>([](QMessageBox& box) { box.reject(); });
+    EXPECT_FALSE(dialog.close());
+    mouse.release();
+
     // A file that failed to open doesn't become the one that Save overwrites.
     const QString damaged = folder.filePath("Gbad.evg");
     ASSERT_TRUE(replaceFileContent(damaged, "nothing"));

@@ -114,6 +114,60 @@ TEST_F(PresetDialogs, AFilterGetsItsColoursOnOkAndCancelChangesNothing)
     }
 }
 
+// The controls can't show all that a file holds.
+TEST_F(PresetDialogs, OneChangeLeavesTheRest)
+{
+    append({T::Undef});
+    CPreset& shown = drop(0, PresetFamily::Filter, 0);
+    shown.color = 0x123456;
+    shown.paramMin = 0;
+    editProperties([](QDialog& dialog) {
+        inRow<CBitmapSliderZeph>(dialog, 1).moveTo(9);
+        return true;
+    });
+    EXPECT_EQ(shown.paramMax, 9);
+    EXPECT_EQ(shown.color2, temperatureColors[8]);
+    EXPECT_EQ(shown.paramMin, 0);
+    EXPECT_EQ(shown.color, ColorRef(0x123456));
+
+    shown.function = F::Gobo;
+    shown.indexed = shown.random = shown.showDimmer = true;
+    editProperties([](QDialog& dialog) {
+        dialog.findChild<Eyedropper*>()->picked(Qt::red);
+        return true;
+    });
+    EXPECT_EQ(shown.color, toColorRef(Qt::red));
+    EXPECT_TRUE(shown.random);
+    EXPECT_FALSE(shown.selfRotary);
+
+    // Whoever sets a speed that follows the DMX value gets one.
+    editProperties([](QDialog& dialog) {
+        inRow<CBitmapSliderZeph>(dialog, 1).moveTo(91);
+        return true;
+    });
+    EXPECT_EQ(shown.paramMax, 90);
+    EXPECT_TRUE(shown.selfRotary);
+}
+
+TEST_F(PresetDialogs, AnotherPictureKeepsTheMovement)
+{
+    append({T::Gobo});
+    CPreset& gobo = drop(0, PresetFamily::Gobo, 0);
+    gobo.rotary = gobo.selfRotary = gobo.showDimmer = true;
+    gobo.paramMax = 30;
+    gobo.color = 0x123456;
+    user.onDialog = [](QDialog& dialog) {
+        auto& palette = *dialog.findChild<CDrawPresets*>();
+        TestMouse().click(palette.icons(), palette.icons().cellRect(1).center());
+        return true;
+    };
+    choose(editor, presetPoint(0), "Modify the preset");
+    EXPECT_EQ(gobo.icon, fromCatalogue(PresetFamily::Gobo, 1).iconPath);
+    EXPECT_TRUE(gobo.rotary && gobo.selfRotary && gobo.showDimmer);
+    EXPECT_EQ(gobo.paramMax, 30);
+    EXPECT_EQ(gobo.color, ColorRef(0x123456));
+}
+
 TEST_F(PresetDialogs, ARollerKeepsItsStyleInThePriorityFlag)
 {
     preset.function = F::RollerRotation;
