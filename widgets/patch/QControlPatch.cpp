@@ -73,13 +73,27 @@ QBrush downwards(const QColor& from, const QColor& to)
     return gradient;
 }
 
-void drawChannels(QPainter& painter, const CORVFixture& fixture, const QPixmap& tiles, bool selected)
+// The address of the fixture's first channel as the universe counts, from 1 on; below 1 if it begins in the one before.
+int firstIn(int universe, const CORVFixture& fixture)
+{
+    return fixture.GetAddress().GetIndex() - universe * kLastAddress + 1;
+}
+
+// Also with a part of its channels only: shows from elsewhere have fixtures that reach into the next universe.
+bool isIn(int universe, const CORVFixture& fixture)
+{
+    const int first = firstIn(universe, fixture);
+    return first <= kLastAddress && first + fixture.GetNbChannel() > 1;
+}
+
+void drawChannels(QPainter& painter, const CORVFixture& fixture, int first, const QPixmap& tiles, bool selected)
 {
     const QColor color = QORVStyle::getPaletteColor(fixture.GetColor());
     const QBrush bar = downwards(selected ? color.darker(200) : color, QColor(255, 255, 255, 200));
     const QBrush shade = downwards(QColor(0, 0, 0, 50), QColor(0, 0, 0, 100));
     for (int channel = 0; channel < fixture.GetNbChannel(); ++channel) {
-        const QRect cell = cellOf(fixture.GetAddress().GetAddress() + channel);
+        if (first + channel < 1) continue;
+        const QRect cell = cellOf(first + channel);
         const ChannelLook& look = lookOf(channel, fixture.GetNbChannel());
         const qreal density = tiles.devicePixelRatio();
         painter.drawPixmap(QRectF(cell), tiles, QRectF(look.tile * density, 0, kCell * density, kCell * density));
@@ -89,12 +103,12 @@ void drawChannels(QPainter& painter, const CORVFixture& fixture, const QPixmap& 
 }
 
 // A fixture that goes on in the next row shows its name in each row that has room for it, and at least in the widest.
-void drawNames(QPainter& painter, const CORVFixture& fixture, bool selected)
+void drawNames(QPainter& painter, const CORVFixture& fixture, int first, bool selected)
 {
     painter.setPen(QColor(255, 255, 255, selected ? 255 : 200));
     QVector<QRect> parts;
-    const int last = fixture.GetAddress().GetAddress() + fixture.GetNbChannel() - 1;
-    for (int from = fixture.GetAddress().GetAddress(); from <= last;) {
+    const int last = qMin(first + fixture.GetNbChannel() - 1, kLastAddress);
+    for (int from = qMax(first, 1); from <= last;) {
         const int endOfRow = ((from - 1) / kColumns + 1) * kColumns;
         const int to = qMin(last, endOfRow);
         parts.append((cellOf(from) | cellOf(to)).adjusted(2, 2, -2, -2));
@@ -223,11 +237,12 @@ void QControlPatch::drawFixtures(QPainter& painter) const
     const CORVShow* show = theApp()->currentShow();
     if (!show) return;
     for (const CORVFixture* fixture : show->GetFixtures()) {
-        if (fixture->GetAddress().GetUniverse() != universe_ + 1) continue;
+        if (!isIn(universe_, *fixture)) continue;
         const bool selected = selection_.contains(const_cast<CORVFixture*>(fixture));
         if (selected && moving_) continue;
-        drawChannels(painter, *fixture, selected ? selectedTiles_ : tiles_, selected);
-        drawNames(painter, *fixture, selected);
+        const int first = firstIn(universe_, *fixture);
+        drawChannels(painter, *fixture, first, selected ? selectedTiles_ : tiles_, selected);
+        drawNames(painter, *fixture, first, selected);
     }
 }
 
@@ -251,9 +266,7 @@ void QControlPatch::mousePressEvent(QMouseEvent* event)
 void QControlPatch::select(CORVFixture* fixture, bool add)
 {
     // What is selected moves together, so it must lie in one universe, the one in sight.
-    const auto isElsewhere = [this](const CORVFixture* other) {
-        return other->GetAddress().GetUniverse() != universe_ + 1;
-    };
+    const auto isElsewhere = [this](const CORVFixture* other) { return !isIn(universe_, *other); };
     selection_.erase(std::remove_if(selection_.begin(), selection_.end(), isElsewhere), selection_.end());
 
     if (!selection_.contains(fixture)) {
@@ -289,10 +302,10 @@ void QControlPatch::selectInRubberBand()
     if (!show) return;
     const QRect band = rubberBand_->geometry();
     for (CORVFixture* fixture : show->GetFixtures()) {
-        const CDmxAddr address = fixture->GetAddress();
-        if (address.GetUniverse() != universe_ + 1) continue;
-        for (int channel = 0; channel < fixture->GetNbChannel(); ++channel) {
-            if (!band.contains(cellOf(address.GetAddress() + channel).center())) continue;
+        if (!isIn(universe_, *fixture)) continue;
+        const int first = firstIn(universe_, *fixture);
+        for (int address = qMax(first, 1); address < first + fixture->GetNbChannel(); ++address) {
+            if (!band.contains(cellOf(address).center())) continue;
             selection_.append(fixture);
             break;
         }
@@ -373,7 +386,7 @@ void QControlPatch::updateMovePreview(int address)
     int lowest = kLastAddress;
     int highest = 1;
     for (const CORVFixture* fixture : qAsConst(selection_)) {
-        const int first = fixture->GetAddress().GetAddress();
+        const int first = firstIn(pressUniverse_, *fixture);
         lowest = qMin(lowest, first);
         highest = qMax(highest, first + fixture->GetNbChannel() - 1);
     }
@@ -382,7 +395,7 @@ void QControlPatch::updateMovePreview(int address)
     Preview preview;
     for (const CORVFixture* fixture : qAsConst(selection_)) {
         for (int channel = 0; channel < fixture->GetNbChannel(); ++channel) {
-            const int target = fixture->GetAddress().GetAddress() + moveOffset_ + channel;
+            const int target = firstIn(pressUniverse_, *fixture) + moveOffset_ + channel;
             // Fixtures may take the places that the selection leaves.
             CORVFixture* there = show->GetFixtureByAddress(inUniverse(target));
             if (there && !selection_.contains(there)) preview.collides = true;

@@ -233,7 +233,7 @@ TEST_F(QViewSetupTest, ATremblingHandDragsNothing)
 }
 
 // Shows from elsewhere have such fixtures.
-TEST_F(QViewSetupTest, ListsTheFreeAddressesBehindAFixtureThatReachesIntoTheUniverse)
+TEST_F(QViewSetupTest, ShowsAFixtureInBothUniversesThatItReachesInto)
 {
     universes.setCurrentIndex(1);
     CZFLFixture* type = show().GetZFLFixture(ORV::getLibraryFolder() + "Generic/Moving Wash Zoom.zfl2", 0);
@@ -241,8 +241,18 @@ TEST_F(QViewSetupTest, ListsTheFreeAddressesBehindAFixtureThatReachesIntoTheUniv
     fixture->SetAddress({510, 1});
     ASSERT_TRUE(show().InsertFixture(fixture.get()));
     list.setUniverse(1);
-    EXPECT_EQ(list.model()->rowCount(), 1 + 512 - 9);
+    EXPECT_EQ(list.model()->rowCount(), 1 + 512 - 9) << "the free addresses behind it are listed";
     EXPECT_EQ(list.model()->index(1, 0).data(), 10);
+
+    const QImage picture = grid.grab().toImage();
+    EXPECT_NE(picture.pixelColor(cell(9) + QPoint(0, 10)), picture.pixelColor(cell(10) + QPoint(0, 10)));
+    patchFromForm("dimmer", 98, 1);
+    dragSelection(3, 102);
+    EXPECT_EQ(patch(), "510/1 98/2") << "the dimmer is in the way";
+    dragSelection(3, 120);
+    EXPECT_EQ(patch(), "98/2 115/2");
+    undo();
+    EXPECT_EQ(patch(), "510/1 98/2");
 }
 
 TEST_F(QViewSetupTest, SelectsInOneUniverseOnly)
