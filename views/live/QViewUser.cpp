@@ -87,7 +87,6 @@ void QViewUser::rebuildSceneGrid()
     CORVShow* show = theApp()->currentShow();
     if (!show) return;
     const QORVTimerLocker locker("QViewUser::rebuildSceneGrid ");
-    playButton_->setChecked(show->IsPlayCycle());
     const QList<CORVScene*> enabled = show->GetScenes(true);
     if (show->GetCurrentScene() && !show->GetCurrentScene()->IsEnable() && !enabled.isEmpty())
         show->SetCurrentScene(enabled.first());
@@ -96,8 +95,10 @@ void QViewUser::rebuildSceneGrid()
 
 void QViewUser::fillGrid()
 {
+    const CORVShow* show = theApp()->currentShow();
+    playButton_->setChecked(show->IsPlayCycle());
     grid_->clearButtons();
-    const QList<CORVScene*> scenes = theApp()->currentShow()->GetScenes();
+    const QList<CORVScene*> scenes = show->GetScenes();
     // Those that have a place of their own come first; the others take the cells that are left.
     for (const bool placed : {true, false})
         for (int i = 0; i < scenes.size(); ++i)
@@ -108,10 +109,15 @@ void QViewUser::fillGrid()
 
 void QViewUser::OnUpdate()
 {
-    if (!isLiveTab() || !theApp()->currentShow()) return;
-    rebuildSceneGrid();
+    CORVShow* show = theApp()->currentShow();
+    if (!isLiveTab() || !show) return;
     const QORVTimerLocker locker("QViewUser::OnUpdate ");
-    theApp()->currentShow()->Play();
+    // What is on stage goes on, also if undo has just disabled it.
+    if (show->GetCurrentScene() == reportedScene_.get())
+        fillGrid();
+    else
+        rebuildSceneGrid();
+    show->Play();
 }
 
 void QViewUser::resizeEvent(QResizeEvent* event)

@@ -18,7 +18,8 @@ class QViewUser : public QFrame
 public:
     explicit QViewUser(QWidget* parent = nullptr);
 
-    // Makes the buttons anew from the show's scenes. A disabled scene doesn't stay the current one.
+    // The tab has become current: makes the buttons anew from the show's scenes. A disabled scene doesn't stay the
+    // current one.
     void rebuildSceneGrid();
     // Page Up and Page Down change the scene, also while something else in the window has the focus.
     void pageKeyReleased(int key);
