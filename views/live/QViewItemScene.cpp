@@ -260,8 +260,10 @@ void QViewItemScene::contextMenuEvent(QGraphicsSceneContextMenuEvent* event)
 
 void QViewItemScene::OnMenuColors(QAction* action)
 {
+    const int color = action->actionGroup()->actions().indexOf(action);
+    if (color == scene_->GetColor()) return;
     const QORVTimerLocker locker("QViewItemScene::OnMenuColors ");
-    scene_->SetColor(action->actionGroup()->actions().indexOf(action));
+    scene_->SetColor(color);
     markShowModified();
     update();
 }

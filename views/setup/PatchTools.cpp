@@ -127,7 +127,8 @@ void PatchTools::renameFixtures()
 {
     QInputDialog question(view_, Qt::Tool);
     prepare(question, "Rename Fixture(s)", "New name:");
-    if (Dialogs::exec(question) != QDialog::Accepted) return;
+    // The names can't be brought back, so an OK without an entry changes nothing.
+    if (Dialogs::exec(question) != QDialog::Accepted || question.textValue().trimmed().isEmpty()) return;
     {
         const QORVTimerLocker locker("PatchTools::renameFixtures ");
         int position = 0;
@@ -140,10 +141,14 @@ void PatchTools::renameFixtures()
 
 void PatchTools::OnMenuColors(QAction* action)
 {
+    const int color = colors_->actions().indexOf(action);
+    const QList<CORVFixture*>& fixtures = grid_.selectedFixtures();
+    const auto hasAlready = [color](const CORVFixture* fixture) { return fixture->GetColor() == color; };
+    if (std::all_of(fixtures.begin(), fixtures.end(), hasAlready)) return;
     {
         const QORVTimerLocker locker("PatchTools::OnMenuColors ");
-        for (CORVFixture* fixture : grid_.selectedFixtures())
-            fixture->SetColor(colors_->actions().indexOf(action));
+        for (CORVFixture* fixture : fixtures)
+            fixture->SetColor(color);
     }
     emit edited();
     theApp()->refreshAll();

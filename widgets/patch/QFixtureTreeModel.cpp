@@ -194,10 +194,10 @@ bool QFixtureTreeModel::setData(const QModelIndex& index, const QVariant& value,
 {
     if (!index.isValid()) return false;
     QVariant& cell = static_cast<QFixtureTreeItem*>(index.internalPointer())->values[index.column()];
-    if (isFlag(index.column()))
-        cell = checkState(value.toBool());
-    else
-        cell = value.toString();
+    const QVariant entry = isFlag(index.column()) ? QVariant(checkState(value.toBool())) : value.toString();
+    // An editor that is left gives its entry, changed or not.
+    if (cell == entry) return true;
+    cell = entry;
     emit dataChanged(index, index);
     return true;
 }

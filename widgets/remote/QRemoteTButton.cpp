@@ -97,7 +97,6 @@ void QRemoteTButton::learn(const CControlMessage& message)
         store(remote_, kRemote, uint(message.getKey()));
         break;
     }
-    markShowModified();
     connectRemoteMessages();
 }
 

@@ -377,10 +377,19 @@ TEST_F(QViewSetupTest, NamesAndColoursMarkTheShowModified)
     EXPECT_TRUE(window.modified);
 
     window.modified = false;
+    expectDialog<QInputDialog>([](QInputDialog& dialog) { dialog.accept(); });
+    tool("Rename").trigger();
+    EXPECT_EQ(names(), "led par rgb.1 Wash.1 Wash.2") << "without an entry they keep their names";
+    EXPECT_FALSE(window.modified);
+
     tool("Color 8").trigger();
     EXPECT_EQ(show().GetFixtureByIndex(1)->GetColor(), 7);
     EXPECT_EQ(show().GetFixtureByIndex(0)->GetColor(), 1);
     EXPECT_TRUE(window.modified);
+    window.modified = false;
+    click(4);
+    tool("Color 8").trigger();
+    EXPECT_FALSE(window.modified) << "it has that colour";
 }
 
 TEST_F(QViewSetupTest, EditsInTheListReachTheShow)
@@ -393,8 +402,12 @@ TEST_F(QViewSetupTest, EditsInTheListReachTheShow)
     const auto edit = [&](int row, int column, const QVariant& value, const QModelIndex& parent = {}) {
         window.modified = false;
         const QModelIndex index = model.index(row, column, parent);
-        model.setData(index, value, value.type() == QVariant::Int ? Qt::CheckStateRole : Qt::EditRole);
+        const int role = value.type() == QVariant::Int ? Qt::CheckStateRole : Qt::EditRole;
+        model.setData(index, value, role);
         EXPECT_TRUE(window.modified) << column;
+        window.modified = false;
+        model.setData(index, index.data(role), role);
+        EXPECT_FALSE(window.modified) << "an editor was left without a change of column " << column;
         return index.data().toString();
     };
     using Model = QFixtureTreeModel;

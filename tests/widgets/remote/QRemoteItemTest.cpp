@@ -49,7 +49,7 @@ TEST_F(QRemoteItemTest, ClicksWithWhatItLearnedAlsoAfterARestart)
     EXPECT_TRUE(theApp()->isLearning());
     send(midi(127));
     EXPECT_FALSE(theApp()->isLearning());
-    EXPECT_TRUE(window.modified);
+    EXPECT_FALSE(window.modified) << "it is in the settings already, not in the show";
     EXPECT_EQ(QORVGlobalIni().value("ShortCut/Play_midi").toString(), QString::number(0x903C00));
 
     button = makeButton();
