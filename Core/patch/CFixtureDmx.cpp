@@ -17,6 +17,25 @@ uchar undimmed(int level, int dimmer)
     return static_cast<uchar>(std::min(255, (level * CFixtureDmx::kFullDimmer + dimmer - 1) / dimmer));
 }
 
+bool shareIntensity(const CORVFixture& fixture, int beam, int other)
+{
+    const QVector<CZFLChannel*>& channels = fixture.GetBeam(beam)->GetChannels();
+    return std::any_of(channels.begin(), channels.end(), [&](const CZFLChannel* channel) {
+        return fixture.GetPatchChannel(channel->GetIndex())->IsIntensity() &&
+               fixture.GetBeam(other)->IsUsingChannel(channel);
+    });
+}
+
+// The beam and those that it can only be dimmed with, as in the short mode of a bar, where one red drives all beams.
+QVarLengthArray<int, 8> beamsDimmedWith(const CORVFixture& fixture, int beam)
+{
+    QVarLengthArray<int, 8> beams{beam};
+    for (int i = 0; i < beams.size(); ++i)
+        for (int other = 0; other < fixture.GetNbBeam(); ++other)
+            if (!beams.contains(other) && shareIntensity(fixture, beams[i], other)) beams.append(other);
+    return beams;
+}
+
 } // namespace
 
 void CFixtureDmx::SetFixture(CORVFixture* fixture)
@@ -132,8 +151,11 @@ CFixtureDmx::Channels CFixtureDmx::SetBeamDimmer(int level, int beam)
 {
     const CZFLChannel* dimmer = fixture_->GetZFLFixture()->GetBeamDimmerChannel(beam);
     if (!dimmer) {
-        values_->beams[beam].dimmer = level;
-        forEachIntensity(beam, [&](int channel) { values_->output[channel] = Dimmed(values_->full[channel], level); });
+        for (const int each : beamsDimmedWith(*fixture_, beam)) {
+            values_->beams[each].dimmer = level;
+            forEachIntensity(each,
+                             [&](int channel) { values_->output[channel] = Dimmed(values_->full[channel], level); });
+        }
         return {};
     }
     const DimmerScale scale(*dimmer);

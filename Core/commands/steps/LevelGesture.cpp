@@ -23,7 +23,7 @@ const CZFLChannel* fineChannelOf(const CZFLChannel& channel)
 
 } // namespace
 
-void LevelGesture::Change::applyTo(CFixtureDmx& values) const
+CFixtureDmx::Channels LevelGesture::Change::applyTo(CFixtureDmx& values) const
 {
     switch (kind) {
     case Level:
@@ -31,8 +31,7 @@ void LevelGesture::Change::applyTo(CFixtureDmx& values) const
         values.UpdateBeamColor(index);
         break;
     case Color:
-        values.SetBeamColor(color, index);
-        break;
+        return values.SetBeamColor(color, index);
     case Dimmer:
         values.SetBeamDimmer(level, index);
         break;
@@ -40,11 +39,22 @@ void LevelGesture::Change::applyTo(CFixtureDmx& values) const
         values.OpenBeam(index);
         break;
     }
+    return {};
 }
 
-void LevelGesture::set(CORVFixture& fixture, const Change& change)
+// What a wheel was turned to by one colour stays if it has nothing like the next.
+bool LevelGesture::Change::replaces(const Change& earlier) const
 {
-    change.applyTo(fixture.GetDmx());
+    const auto isSet = [this](const CZFLChannel* channel) {
+        return std::find(colored.begin(), colored.end(), channel) != colored.end();
+    };
+    return kind == earlier.kind && index == earlier.index &&
+           std::all_of(earlier.colored.begin(), earlier.colored.end(), isSet);
+}
+
+void LevelGesture::set(CORVFixture& fixture, Change change)
+{
+    change.colored = change.applyTo(fixture.GetDmx());
     const auto known = places_.constFind(&fixture);
     if (known == places_.constEnd()) {
         places_.insert(&fixture, places_.size());
@@ -52,9 +62,7 @@ void LevelGesture::set(CORVFixture& fixture, const Change& change)
         return;
     }
     std::vector<Change>& changes = fixtures_[static_cast<size_t>(*known)].changes;
-    const auto isReplaced = [&change](const Change& earlier) {
-        return earlier.kind == change.kind && earlier.index == change.index;
-    };
+    const auto isReplaced = [&change](const Change& earlier) { return change.replaces(earlier); };
     changes.erase(std::remove_if(changes.begin(), changes.end(), isReplaced), changes.end());
     changes.push_back(change);
 }
@@ -121,7 +129,10 @@ void LevelGesture::record()
         for (const CORVStep* step : steps)
             values.append(changedValues(*step, last));
         auto command = std::make_unique<ChangeDmxLevelCommand>(steps, values, freeLevels_);
-        if (command->changesSteps()) ShowHost::instance()->undoStack()->push(command.release());
+        if (command->changesSteps())
+            ShowHost::instance()->undoStack()->push(command.release());
+        else
+            show().HoldSelectedStep(); // on the way back to its level, a fader may have opened a dimmer
     }
     fixtures_.clear();
     places_.clear();

@@ -48,8 +48,11 @@ private:
         int index; // of the channel or the beam
         QColor color;
         int level;
+        // Those that a colour has set. Where a wheel has nothing like it, that is none.
+        CFixtureDmx::Channels colored = {};
 
-        void applyTo(CFixtureDmx& values) const;
+        CFixtureDmx::Channels applyTo(CFixtureDmx& values) const;
+        bool replaces(const Change& earlier) const;
     };
     struct ChangedFixture
     {
@@ -57,7 +60,7 @@ private:
         std::vector<Change> changes;
     };
 
-    void set(CORVFixture& fixture, const Change& change);
+    void set(CORVFixture& fixture, Change change);
     // For a channel that has its level already.
     void keepLevel(CORVFixture& fixture, const CZFLChannel* channel);
     // Steps that were made from each other share their values. So do the changed ones: of each fixture, those that were

@@ -106,6 +106,45 @@ TEST_F(LevelGestureTest, RecordsOnlyWhatChangesSomethingAndOnlyWhileNothingPlays
     EXPECT_TRUE(undo.isClean());
 }
 
+// The light must not change when a picker is released.
+TEST_F(LevelGestureTest, RecordsTheLightThatTheLampsHaveAlready)
+{
+    const QString rgb = channel(CZFLChannel::Red) + channel(CZFLChannel::Green) + channel(CZFLChannel::Blue);
+    const QString greenWheel = preset(CZFLPreset::Color, 0, 9, 0xFFFFFF) + preset(CZFLPreset::Color, 10, 19, 0x00FF00);
+    const auto patch = [this](const QString& channels, int beams, int address) {
+        return patchFixture(show, show.Keep(library({channels}, beams)), CDmxAddr(address));
+    };
+    const CORVFixture* wheel = patch(channel(CZFLChannel::ColorWheel, {}, greenWheel), 1, 101);
+    // In the short mode of a bar, one red drives all beams.
+    const CORVFixture* bar = patch(rgb, 2, 111);
+    const auto expectSameWhenRecorded = [&] {
+        const Levels shown{wheel->GetDmxValue(0), bar->GetDmxValue(0), bar->GetDmxValue(1), bar->GetDmxValue(2)};
+        gesture.record();
+        Levels recorded = levels(second, 101, 1);
+        for (const int level : levels(second, 111, 3))
+            recorded.push_back(level);
+        EXPECT_EQ(recorded, shown);
+        ShowRules::expectSelectedStepHeld(show);
+    };
+
+    // On its way to a purple that the wheel doesn't have, the colour passes green.
+    gesture.setColor(*wheel->GetFirstBeam(), Qt::green);
+    gesture.setColor(*wheel->GetFirstBeam(), Qt::magenta);
+    EXPECT_EQ(wheel->GetDmxValue(0), 10);
+    expectSameWhenRecorded();
+
+    gesture.setDimmer(*bar->GetBeam(0), 100);
+    expectSameWhenRecorded();
+    gesture.setColor(*bar->GetBeam(1), Qt::red);
+    EXPECT_EQ(bar->GetDmxValue(0), 100);
+    expectSameWhenRecorded();
+
+    // A fader that opens the dimmer and comes back to its level.
+    gesture.setFader({111, 1}, 200);
+    gesture.setFader({111, 1}, 100);
+    expectSameWhenRecorded();
+}
+
 TEST_F(LevelGestureTest, UndoOfAnotherStepLeavesTheSelectedOneOnStage)
 {
     show.SelectStep(first, false);
