@@ -1,5 +1,6 @@
 #include "app/ORV.h"
 
+#include "Core/commands/steps/LevelGesture.h"
 #include "Core/show/CORVShow.h"
 #include "Core/show/QORVTimerLocker.h"
 #include "app/MainWindowInterface.h"
@@ -106,6 +107,7 @@ void ORV::replaceShow(std::unique_ptr<CORVShow> show)
     emit showAboutToChange();
     {
         const QORVTimerLocker locker("ORV::replaceShow ");
+        LevelGesture::current() = {};
         undoStack_->clear();
         undoStack_->setClean();
         show_.swap(show);
@@ -121,6 +123,7 @@ void ORV::finishChanges()
 {
     const QORVTimerLocker locker("ORV::finishChanges ");
     emit changesAboutToEnd();
+    LevelGesture::current().record();
 }
 
 void ORV::refreshAll()

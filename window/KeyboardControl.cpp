@@ -55,9 +55,7 @@ KeyboardControl::KeyboardControl(QWidget* window) : QObject(window), window_(win
     connect(theApp(), &ORV::showAboutToChange, this, [this] {
         releaseAll();
         closePad();
-        gesture_ = {};
     });
-    connect(theApp(), &ORV::changesAboutToEnd, this, [this] { gesture_.record(); });
     // Another program gets the releases then.
     connect(theApp(), &QGuiApplication::applicationStateChanged, this, [this](Qt::ApplicationState state) {
         if (state == Qt::ApplicationInactive) releaseAll();

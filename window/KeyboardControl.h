@@ -54,7 +54,7 @@ private:
 
     QWidget* window_;
     QPointer<QControlPanTilt> pad_;
-    LevelGesture gesture_; // the pad's
+    LevelGesture& gesture_ = LevelGesture::current();
     // Every physical key that is down, with the text it was pressed as: with Shift in between, it is released as
     // another one.
     QHash<int, QString> pressedKeys_;

@@ -343,6 +343,9 @@ void QORVMainWindow::setAllOutModes(int outMode)
         CORVShow& show = *theApp()->currentShow();
         for (int i = 0; i < show.GetNbPatchChannel(); ++i)
             show.SetOutMode(show.GetPatchChannel(i), outMode);
+        // Also the dimmers that lie over the scene on lamps without a channel for it: no fader shows them.
+        for (CORVFixture* fixture : show.GetFixtures())
+            if (outMode == CPatchChannel::NoOutMode) fixture->ClearOutMode();
     }
     emit updateChannelsView();
 }

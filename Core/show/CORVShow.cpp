@@ -297,8 +297,10 @@ QByteArray CORVShow::GetOutModeState() const
         append(outModeLevels_.GetUniverse(universe), kChannels);
     for (int i = 0; i < GetNbPatchChannel(); ++i)
         state += static_cast<char>(GetPatchChannel(i)->outMode);
-    for (const CORVFixture* fixture : fixtures_)
+    for (const CORVFixture* fixture : fixtures_) {
         append(fixture->GetOutModeDmx().GetOutputData(), fixture->GetNbChannel());
+        state += fixture->GetOutModeDmx().GetDimming();
+    }
     return state;
 }
 

@@ -9,8 +9,9 @@ bool StepGenerator::canGenerate(const CORVShow& show)
 }
 
 StepGenerator::StepGenerator(const CORVShow& show, const QList<EffectLayer*>& layers)
-    : layers_(layers), base_(show.GetCurrentScene()->GetCurrentStep()->GetFixtureDmx())
+    : layers_(layers), base_(*show.GetCurrentScene()->GetCurrentStep())
 {
+    base_.SetParameters({ORVTime(1), ORVTime(0), CORVStep::kFullDimmer});
     const CORVStep& selected = *show.GetSelectedSteps().constLast();
     CFixtureDmxList starts;
     for (const EffectLayer* layer : layers)
@@ -18,7 +19,7 @@ StepGenerator::StepGenerator(const CORVShow& show, const QList<EffectLayer*>& la
             starts.SetFixtureDmx(selected.GetFixtureDmx(beam->GetFixture()));
     for (const CFixtureDmx& start : starts) {
         base_.SetFixtureDmx(start);
-        players_.push_back({start, {}, base_.IndexOf(start.GetFixture())});
+        players_.push_back({start, {}, base_.GetFixtureDmx().IndexOf(start.GetFixture())});
     }
 }
 
@@ -30,13 +31,12 @@ std::shared_ptr<CORVStep> StepGenerator::generate(int tick, CORVScene* scene)
         layer->apply(tick);
         layer->forgetFrame(tick);
     }
-    CFixtureDmxList values = base_;
+    CFixtureDmxList values = base_.GetFixtureDmx();
     for (Player& player : players_)
         values.Replace(player.entry, std::exchange(player.start.GetFixture()->GetDmx(), std::move(player.live)));
 
-    auto step = std::make_shared<CORVStep>(scene);
-    step->SetWaitTime(ORVTime(0));
-    step->SetFadeTime(ORVTime(1));
+    auto step = std::make_shared<CORVStep>(base_);
+    step->SetScene(scene);
     step->SetFixtureDmxList(values);
     return step;
 }

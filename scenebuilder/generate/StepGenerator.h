@@ -20,15 +20,15 @@ public:
 
 private:
     QList<EffectLayer*> layers_;
-    // What every step holds before the effects.
-    CFixtureDmxList base_;
+    // What every step is before the effects.
+    CORVStep base_;
 
     // A fixture that plays an effect.
     struct Player
     {
         CFixtureDmx start; // what the effects start from
         CFixtureDmx live;  // set aside while they run
-        int entry;         // in base_
+        int entry;         // among the values of base_
     };
     std::vector<Player> players_;
 };

@@ -35,7 +35,23 @@ inline void expectNoLevelsUnderFixtures(const CORVShow& show)
                         << qPrintable(fixture->GetName());
 }
 
-// Saved and opened again, every step puts out the same, and the file is the same.
+inline void expectSameFrames(const CORVShow& show, const CORVShow& opened, int scene)
+{
+    CORVScene copy;
+    CORVScene openedCopy;
+    copy.Copy(*show.GetScene(scene));
+    openedCopy.Copy(*opened.GetScene(scene));
+    CDmxUniverses frame;
+    CDmxUniverses openedFrame;
+    constexpr int kTicks = 60;
+    for (int tick = 0; tick < kTicks; ++tick) {
+        copy.GetLiveDmxData(show.GetFixtures(), frame);
+        openedCopy.GetLiveDmxData(opened.GetFixtures(), openedFrame);
+        ASSERT_TRUE(openedFrame.IsSimilar(frame, 0)) << "scene " << scene << ", tick " << tick;
+    }
+}
+
+// Saved and opened again, every step puts out the same, every scene plays the same, and the file is the same.
 inline void expectSameAfterOpening(const CORVShow& show, const QByteArray& saved)
 {
     CORVShow opened;
@@ -44,11 +60,13 @@ inline void expectSameAfterOpening(const CORVShow& show, const QByteArray& saved
     opened.SaveFile(savedAgain);
     EXPECT_EQ(savedAgain.toStdString(), saved.toStdString());
     ASSERT_EQ(opened.GetNumberofScene(), show.GetNumberofScene());
-    for (int scene = 0; scene < show.GetNumberofScene(); ++scene)
+    for (int scene = 0; scene < show.GetNumberofScene(); ++scene) {
         for (int step = 0; step < show.GetScene(scene)->GetNumberofStep(); ++step)
             EXPECT_TRUE(opened.GetScene(scene)->GetStep(step)->GetDmxData().IsSimilar(
                 show.GetScene(scene)->GetStep(step)->GetDmxData(), 0))
                 << "scene " << scene << ", step " << step;
+        expectSameFrames(show, opened, scene);
+    }
 }
 
 } // namespace ShowRules

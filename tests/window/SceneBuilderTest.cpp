@@ -3,12 +3,14 @@
 #include "Core/commands/steps/AddStepCommand.h"
 #include "Core/file/ShowFile.h"
 #include "Core/show/QORVTimerLocker.h"
+#include "scenebuilder/panels/presets/QControlPresetsDimmer.h"
 #include "support/dialogs/WindowPlacement.h"
 #include "tests/Core/ShowBuilder.h"
 #include "tests/scenebuilder/BuilderUser.h"
 #include "tests/widgets/MouseHelp.h"
 #include "tests/window/RandomUser.h"
 #include "tests/window/WindowTest.h"
+#include "widgets/faders/QControlChannel.h"
 #include "widgets/pickers/QControlColorWheel.h"
 #include "widgets/pickers/QControlPanTilt.h"
 
@@ -55,6 +57,8 @@ TEST_F(SceneBuilder, MakesASceneThatPlaysWhatWasPreviewed)
         return std::pair<int, int>(show().GetOutputValue(CDmxAddr(15)), show().GetOutputValue(CDmxAddr(45)));
     };
     newShow({"Moving Spot", "Moving Spot"});
+    const CDmxAddr freeChannel(300);
+    show().GetScene(0)->GetStep(0)->SetDmxValue(freeChannel, 77, nullptr);
     menuEntry->trigger();
     setDuration(25);
     setSlider(addCurve("All - Dimmer"), "Phasing", 100);
@@ -72,6 +76,7 @@ TEST_F(SceneBuilder, MakesASceneThatPlaysWhatWasPreviewed)
     ASSERT_EQ(scene.GetNumberofStep(), 25);
     EXPECT_EQ(scene.GetStep(0)->GetFadeTime().toMSecs(), 40);
     EXPECT_EQ(scene.GetStep(0)->GetWaitTime().toMSecs(), 0);
+    EXPECT_EQ(scene.GetStep(24)->GetDmxValue(freeChannel), 77);
 
     show().SetMode(CORVShow::Editor);
     show().SetCurrentScene(&scene);
@@ -116,6 +121,42 @@ TEST_F(SceneBuilder, APickerRecordsIntoTheStepThatWasSelectedWhenItMoved)
     emit wheel.colorChanged(red);
     EXPECT_EQ(scene.GetStep(0)->GetDmxValue(CDmxAddr(1)), 0);
     EXPECT_EQ(scene.GetStep(1)->GetDmxValue(CDmxAddr(1)), 255);
+}
+
+TEST_F(SceneBuilder, ADimmerOverTheSceneIsSavedAndEndsWithTheOutModes)
+{
+    newShow({"LED Par RGB"});
+    show().GetScene(0)->GetStep(0)->SetDmxValue(CDmxAddr(1), 200, &fixture(0));
+    window->centralWidget()->findChild<QTabWidget*>()->setCurrentIndex(LiveTab);
+    menuEntry->trigger();
+    trigger("Select all fixtures");
+    const auto output = [] {
+        tick();
+        return int(show().GetOutputValue(CDmxAddr(1)));
+    };
+    EXPECT_EQ(output(), 200);
+    window->setModified(false);
+    emit builder->findChild<QControlPresetsDimmer*>()->dimmerChanging(nullptr, {0, 0});
+    EXPECT_EQ(output(), 0);
+    EXPECT_TRUE(window->isWindowModified());
+    for (QAction* each : window->findChildren<QAction*>())
+        if (each->text() == "Automatic mode") each->trigger();
+    EXPECT_EQ(output(), 200);
+}
+
+// One hand on the mouse, the other on a MIDI fader.
+TEST_F(SceneBuilder, APickerThatIsHeldKeepsItsLightWhenAFaderComesToRest)
+{
+    newShow({"LED Par RGB"});
+    menuEntry->trigger();
+    trigger("Select all fixtures");
+    const RangeColor red{Qt::red, Qt::red};
+    emit builder->findChild<QControlColorWheel*>()->colorChanging(red, QControlColorWheel::Everything);
+    QControlChannel& fader = *window->findChildren<QControlChannel*>().at(99);
+    fader.changeValue(50);
+    fader.finishChange();
+    EXPECT_EQ(show().GetScene(0)->GetStep(0)->GetDmxValue(CDmxAddr(100)), 50);
+    EXPECT_EQ(fixture(0).GetDmxValue(0), 255);
 }
 
 TEST_F(SceneBuilder, FollowsAnotherShowWithAsManyFixtures)

@@ -84,8 +84,7 @@ private:
     void moveElsewhere(const CPatchChannel& channel, const CControlMessage& message);
     void finishElsewhere();
 
-    // What has been changed and not been recorded yet.
-    LevelGesture gesture_;
+    LevelGesture& gesture_ = LevelGesture::current();
 
     // The levels that learned commands give to channels of other universes, until the movement ends.
     std::map<CDmxAddr, int> elsewhere_;

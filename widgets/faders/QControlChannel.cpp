@@ -220,15 +220,28 @@ void QControlChannel::mousePressEvent(QMouseEvent* event)
         dragging_ = face_.handleRect(level_).contains(event->pos());
         // With Ctrl or Shift a press only selects; what is selected then follows the mouse.
         const bool isSelecting = event->modifiers() & (Qt::ControlModifier | Qt::ShiftModifier);
-        if (dragging_ && !isSelecting) dragTo(event->y());
-        if (!dragging_ && !isSelecting) stepTowards(event->pos());
+        if (dragging_)
+            takeHold(event->y());
+        else if (!isSelecting)
+            stepTowards(event->pos());
     }
     emit focusChanged(this, false);
 }
 
 void QControlChannel::mouseMoveEvent(QMouseEvent* event)
 {
-    if (dragging_ && selected_ && !isBlocked()) dragTo(event->y());
+    if (!dragging_ || !selected_ || isBlocked()) return;
+    // A click only selects: the level changes from the first movement on.
+    if (event->y() == pressedAt_) return;
+    pressedAt_.reset();
+    dragTo(event->y() - grip_);
+}
+
+void QControlChannel::takeHold(int y)
+{
+    const QRect handle = face_.handleRect(level_);
+    pressedAt_ = y;
+    grip_ = y - (handle.top() + handle.height() / 2);
 }
 
 void QControlChannel::dragTo(int y)

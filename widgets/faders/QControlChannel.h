@@ -16,6 +16,8 @@
 #include <QTimer>
 #include <QWidget>
 
+#include <optional>
+
 class QLineEdit;
 
 class QControlChannel : public QWidget, public QRemoteItem
@@ -110,6 +112,8 @@ private:
     // While the show plays, only channels with an out mode can be changed.
     bool isBlocked() const;
     void requestValue(int level);
+    void takeHold(int y);
+    // The middle of the handle.
     void dragTo(int y);
     void stepTowards(const QPoint& point);
     int nextMergeMode() const;
@@ -134,6 +138,8 @@ private:
     // What the running change has got to, which the shown level follows with a delay. Fine wheels turn it by fractions.
     double wantedLevel_ = 0;
     bool dragging_ = false;
+    std::optional<int> pressedAt_; // until the mouse moves
+    int grip_ = 0;                 // how far below its middle the handle was taken
     bool selected_ = false;
     bool isPaintedByParent_ = false;
     QTimer settleTimer_;

@@ -23,6 +23,12 @@ const CZFLChannel* fineChannelOf(const CZFLChannel& channel)
 
 } // namespace
 
+LevelGesture& LevelGesture::current()
+{
+    static LevelGesture gesture;
+    return gesture;
+}
+
 CFixtureDmx::Channels LevelGesture::Change::applyTo(CFixtureDmx& values) const
 {
     switch (kind) {
@@ -122,8 +128,7 @@ void LevelGesture::openBeam(const CORVFixtureBeam& beam)
 void LevelGesture::record()
 {
     if (fixtures_.empty() && freeLevels_.empty()) return;
-    if (show().IsRecording()) {
-        const QList<CORVStep*> steps = show().GetSelectedSteps();
+    if (const QList<CORVStep*> steps = show().GetSelectedSteps(); show().IsRecording() && !steps.isEmpty()) {
         QList<CFixtureDmxList> values;
         std::vector<Changed> last(fixtures_.size());
         for (const CORVStep* step : steps)

@@ -23,6 +23,10 @@ class CZFLChannel;
 class LevelGesture
 {
 public:
+    // The one that everybody in the program shares. Whoever ends first records what all have changed: otherwise the
+    // lights that another hand is moving would fall back to the step.
+    static LevelGesture& current();
+
     // A fader: of the fixture that covers the address, with the fine byte as it is, or of the free channel.
     void setFader(const CDmxAddr& address, uchar level);
     void setLevel(CORVFixture& fixture, int channel, uchar level);

@@ -76,7 +76,6 @@ PresetsPanel::PresetsPanel(QViewScene2D* plan, EffectStack& effects)
     updatePresetIcons();
 
     connect(categories_, &QTabWidget::currentChanged, this, &PresetsPanel::OnTabChanged);
-    connect(theApp(), &ORV::changesAboutToEnd, this, [this] { gesture_.record(); });
     connect(plan, &QViewScene2D::itemDrawedWithPen, this, &PresetsPanel::itemDrawedWithPen);
     connect(plan, &QViewScene2D::itemDrawedWithPaint, this, &PresetsPanel::itemDrawedWithPaint);
 }
@@ -183,7 +182,6 @@ void PresetsPanel::removePages()
     updatePresetIcons();
     // A picker that was being dragged will report no end.
     effects_.setPaused(EffectStack::ChannelsChanged, false);
-    gesture_ = {};
 }
 
 void PresetsPanel::showAllFixtures()

@@ -74,5 +74,5 @@ private:
     RampShape fanShape_ = RampShape::Rising;
     // For the left and the right mouse button.
     std::array<PresetSlot, 2> slots_;
-    LevelGesture gesture_;
+    LevelGesture& gesture_ = LevelGesture::current();
 };

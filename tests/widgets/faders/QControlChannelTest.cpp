@@ -45,7 +45,7 @@ TEST_F(QControlChannelTest, FollowsTheMouse)
 {
     fader.setValue(255);
     press(fader, {16, 115});
-    for (const auto& [y, level] : {std::pair(115, 255), {197, 128}, {198, 126}, {90, 255}, {280, 0}, {299, 0}}) {
+    for (const auto& [y, level] : {std::pair(197, 128), {198, 126}, {115, 255}, {90, 255}, {280, 0}, {299, 0}}) {
         moveTo(fader, {16, y});
         EXPECT_EQ(lastLevel(), level) << y;
     }
@@ -53,6 +53,20 @@ TEST_F(QControlChannelTest, FollowsTheMouse)
     release(fader, {16, 299});
     EXPECT_EQ(finished.count(), 1);
     EXPECT_EQ(wanted.last().first, 5);
+}
+
+// The handle is 30 pixels high, and several steps may be selected whose levels differ.
+TEST_F(QControlChannelTest, AClickOnTheHandleOnlySelects)
+{
+    fader.setValue(128);
+    for (const int y : {183, 197, 210}) {
+        click(fader, {16, y});
+        EXPECT_EQ(lastLevel(), -1) << "at " << y;
+    }
+    press(fader, {16, 183});
+    moveTo(fader, {16, 182});
+    EXPECT_NEAR(lastLevel(), 129, 1) << "it doesn't jump to the mouse";
+    release(fader, {16, 182});
 }
 
 TEST_F(QControlChannelTest, StepsTowardsAClickOnTheTrack)
