@@ -1,6 +1,5 @@
-// Ends the program in order when the system asks for it (Ctrl+C, a service that stops, a terminal that is
-// closed): devices are closed and
-// settings are written. One exists per process, in main; GUI thread.
+// Ends the program in order when the system asks for it (Ctrl+C, a service that stops, a terminal that is closed):
+// devices are closed and settings are written. One exists per process, in main; GUI thread.
 #pragma once
 
 #include <QSocketNotifier>

@@ -273,10 +273,8 @@ void CMainFrame::dropEvent(QDropEvent* event)
     event->setDropAction(Qt::CopyAction);
     event->accept();
     // The file manager must not wait for a message box.
-    QTimer::singleShot(0, this, [this, files = localFiles(*event)] {
-        for (const QString& file : files)
-            whenIdle([this, file] { documents_->OpenDocumentFile(file); });
-    });
+    QTimer::singleShot(
+        0, this, [this, files = localFiles(*event)] { whenIdle([this, files] { documents_->openFiles(files); }); });
 }
 
 void CMainFrame::whenIdle(const std::function<void()>& work)

@@ -73,6 +73,12 @@ CZephoraDoc* CMultiDocManager::OpenDocumentFile(const QString& path)
     return &opened;
 }
 
+void CMultiDocManager::openFiles(const QStringList& paths)
+{
+    for (const QString& path : paths)
+        if (!OpenDocumentFile(path) && count() == kMostDocuments) return;
+}
+
 void CMultiDocManager::openReplacedFile(const QString& path)
 {
     CChildFrame* const window = windowOfFile(path);

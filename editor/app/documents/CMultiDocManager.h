@@ -28,6 +28,8 @@ public:
     CZephoraDoc* OnFileNew();
     // A file that is already open is only activated.
     CZephoraDoc* OpenDocumentFile(const QString& path);
+    // Ends at the first for which there is no room.
+    void openFiles(const QStringList& paths);
     // For a file that has new content. If it is open, it is read again, after a question about unsaved changes.
     void openReplacedFile(const QString& path);
     // The same for all open files that somebody has replaced.

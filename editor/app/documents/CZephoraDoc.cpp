@@ -178,7 +178,20 @@ bool CZephoraDoc::storeToFile(const QString& path)
 bool CZephoraDoc::storeAsZfl(const QString& path)
 {
     const QVector<OutputFile> files = modesAsZfl(modeFileNames(path, library.modeCount()));
-    return !files.isEmpty() && writeMainFile(files.first()) && writeModeFiles(files.mid(1));
+    return !files.isEmpty() && acceptsChangedNames() && writeMainFile(files.first()) && writeModeFiles(files.mid(1));
+}
+
+bool CZephoraDoc::acceptsChangedNames()
+{
+    QStringList names;
+    for (int mode = 0; mode < library.modeCount(); ++mode)
+        names += changedNames2002(library, mode);
+    names.removeDuplicates();
+    if (names.isEmpty()) return true;
+    const QString text = QtTralex::tr("This format replaces commas and square brackets in these names:") + '\n' +
+                         names.join('\n') + "\n\n" + getWordText(Word::ContinueAnyway);
+    return Dialogs::question(view_, getWordText(Word::Warning), text, QMessageBox::Yes | QMessageBox::No) ==
+           QMessageBox::Yes;
 }
 
 bool CZephoraDoc::storeAsZfl2(const QString& path)

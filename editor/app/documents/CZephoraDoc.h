@@ -71,6 +71,8 @@ private:
     QString completeName(const QString& path);
     bool storeToFile(const QString& path);
     bool storeAsZfl(const QString& path);
+    // Asks about the names that the text format can't hold as they are.
+    bool acceptsChangedNames();
     bool storeAsZfl2(const QString& path);
     // The server keeps both formats.
     bool writeTextCopies(const QString& path);

@@ -7,11 +7,6 @@
 namespace zephora {
 namespace {
 
-QString withoutSeparators(QString text)
-{
-    return text.replace(',', ' ').replace('[', '(').replace(']', ')');
-}
-
 zflPreset2002 parsePreset(const QString& group)
 {
     enum Field { Name, Level, Start, End, Flags, Icon, Function };
@@ -30,16 +25,26 @@ zflPreset2002 parsePreset(const QString& group)
 
 } // namespace
 
+QString channelText2002(QString text)
+{
+    return text.replace('[', '(').replace(']', ')');
+}
+
+QString presetText2002(const QString& text)
+{
+    return channelText2002(text).replace(',', ' ');
+}
+
 QString formatChannel2002(const zflChannel2002& channel)
 {
-    QString text = withoutSeparators(channel.name);
+    QString text = channelText2002(channel.name);
     for (const zflPreset2002& preset : channel.presets) {
-        const QStringList fields = {withoutSeparators(preset.name),
+        const QStringList fields = {presetText2002(preset.name),
                                     QString::number(preset.level),
                                     QString::number(preset.dmxStart),
                                     QString::number(preset.dmxEnd),
                                     preset.flags,
-                                    withoutSeparators(preset.icon),
+                                    presetText2002(preset.icon),
                                     preset.function};
         text += '[' + fields.join(',') + ']';
     }

@@ -25,7 +25,10 @@ struct zflChannel2002
     QVector<zflPreset2002> presets;
 };
 
-// The format has no escapes: in names, commas become blanks and square brackets round ones.
+// The format has no escapes: square brackets become round ones, and the commas of presets blanks.
+QString channelText2002(QString text);
+QString presetText2002(const QString& text);
+
 QString formatChannel2002(const zflChannel2002& channel);
 // Presets beyond kMaxPresets are ignored.
 zflChannel2002 parseChannel2002(const QString& text);

@@ -83,6 +83,8 @@ TEST_F(DocumentTest, TenDocumentsAreOpenAtMostAndEachOnlyOnce)
     user.expectMessage(QMessageBox::Ok);
     EXPECT_EQ(documents.OnFileNew(), nullptr);
     EXPECT_EQ(user.lastMessage, "Nb profiles max = 10");
+    user.expectMessage(QMessageBox::Ok);
+    documents.openFiles({writeLibrary("10.zfl2"), writeLibrary("11.zfl2")});
 
     CZephoraDoc* third = documents.OpenDocumentFile(home.path("out") + "/../3.zfl2");
     EXPECT_EQ(documents.currentIndex(), 3);
@@ -187,6 +189,22 @@ TEST_F(DocumentTest, AModeTooLargeForTheTextFormatTouchesNoFile)
     EXPECT_FALSE(document.OnSaveDocument(home.write("out/X.zfl", "older")));
     EXPECT_EQ(home.read("out/X.zfl"), "older");
     EXPECT_TRUE(document.IsModified());
+}
+
+TEST_F(DocumentTest, TheTextFormatChangesNoNameWithoutAQuestion)
+{
+    CLibZFL library;
+    loadZfl2File(library, writeLibrary("one.zfl2"));
+    CZFLChannel& channel = *library.modeAt(0)->channels.front();
+    channel.name = "Gobo, fixed";
+    channel.appendPreset().name = "Stars, slow";
+    CZephoraDoc& document = *documents.OpenDocumentFile(home.write("one.zfl2", writeZfl2(library)));
+    expectSaveDialog("out/X.zfl");
+    user.expectMessage(QMessageBox::No);
+    EXPECT_FALSE(document.DoSave({}));
+    EXPECT_EQ(user.lastMessage,
+              "This format replaces commas and square brackets in these names:\nStars, slow\n\nContinue anyway?");
+    EXPECT_TRUE(home.list("out").isEmpty());
 }
 
 TEST_F(DocumentTest, ANameThatWasChangedIsAskedAboutAgain)
