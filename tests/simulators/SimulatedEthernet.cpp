@@ -421,6 +421,7 @@ void SimulatedEthernet::restart()
     data.mode = 3;
     backAt = currentMicroseconds() + kRestartMicroseconds;
     answersOnceMore = true;
+    data.silent |= data.staysAway;
     const auto firmware = std::find_if(data.files.begin(), data.files.end(), [](const auto& file) {
         return file.first.find("_Firmware.bin") != std::string::npos;
     });

@@ -54,8 +54,9 @@ public:
         std::uint32_t memoryUnits = 64 * 1024;
         std::int64_t buildTime = 1407143640;
 
-        bool busy = false;   // says so although it has no session
-        bool silent = false; // the cable is out
+        bool busy = false;      // says so although it has no session
+        bool silent = false;    // the cable is out
+        bool staysAway = false; // falls silent at the next restart
         bool connectsBack = true;
         bool refusesRemote = false;
         std::map<int, Fault> faults; // by the number of the answer: 0 is the next one

@@ -119,6 +119,18 @@ TEST_F(PatientKorNetSessionTest, LightComesBackWithTheCable)
     EXPECT_TRUE(playFrame());
 }
 
+TEST_F(PatientKorNetSessionTest, LightComesBackAfterARestartForWhichNobodyWaits)
+{
+    ASSERT_TRUE(plugAndOpen("Kavel7CNet"));
+    hardware->state()->staysAway = true;
+    EXPECT_FALSE(device->restart(false, true));
+    hardware->state()->silent = hardware->state()->staysAway = false;
+    EXPECT_TRUE(playFrame());
+
+    EXPECT_TRUE(device->restart(false, false));
+    EXPECT_TRUE(playFrame());
+}
+
 TEST_F(KorNetSessionTest, NewerFirmwareOpensWhenItSpeaksOurProtocol)
 {
     SimulatedEthernet& newer = add("Bront3ANet");

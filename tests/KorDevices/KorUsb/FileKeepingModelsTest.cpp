@@ -123,7 +123,7 @@ TEST_F(WrongDescriptorTest, HardwareIsFoundAgain)
             EXPECT_EQ(neighbour->parameters[SimulatedInterface::kNameOffset], 'S');
 
             device->handleUsbError(VAK_TimeOut);
-            EXPECT_TRUE(device->open(true));
+            EXPECT_TRUE(waitUntil([this] { return device->open(true); })); // the bus may be looking at it just now
 
             // Both are pulled and plugged in the other way round, and opened before the bus has looked at them.
             usb.unplug(faulty);

@@ -305,16 +305,7 @@ bool VAK_KorUsbDevice::checkTransferReady(bool allowListenerThread)
 
 bool VAK_KorUsbDevice::readControlTransfert(const VAK_UsbControlRequest& request)
 {
-    if (!checkCommunication()) return false;
-    std::uint32_t received = 0;
-    VAK_UsbControlRequest counted = request;
-    counted.transferred = &received;
-    const bool answered = transfert->readControlTransfert(counted);
-    if (request.transferred) *request.transferred = received;
-    if (!answered) return false;
-    if (request.transferred || received == request.length) return true;
-    createError(VAK_InternalUsbError);
-    return false;
+    return checkCommunication() && transfert->readWholeAnswer(request);
 }
 
 bool VAK_KorUsbDevice::writeControlTransfert(const VAK_UsbControlRequest& request)

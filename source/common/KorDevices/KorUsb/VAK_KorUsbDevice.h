@@ -64,7 +64,7 @@ public:
 
     // VAK_UsbRequests
     bool checkTransferReady(bool allowListenerThread) override;
-    // An answer counts when all of it came (else VAK_InternalUsbError), unless the caller asks how much that was.
+    // See VAK_UsbTransfert::readWholeAnswer.
     bool readControlTransfert(const VAK_UsbControlRequest& request) override;
     bool writeControlTransfert(const VAK_UsbControlRequest& request) override;
     void handleUsbError(std::int32_t error) override;

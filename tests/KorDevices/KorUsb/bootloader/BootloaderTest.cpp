@@ -98,6 +98,11 @@ TEST_F(BootloaderTest, CipherOneTellsWhichHardwareItIs)
     EXPECT_EQ(owned->getUniqueId(), "KOR:KAVEL7B_BL:107123");
     EXPECT_EQ(loader->getSerialNumber(), 107123u);
     EXPECT_EQ(takeRequests(), (Lines{"<35(0)", "<36(0)"}));
+
+    start(Protocol::Cipher, Hardware::Cipher, 128);
+    hardware->shortAnswers[SimulatedInterface::SerialNumber] = 2;
+    EXPECT_EQ(loader->getSerialNumber(), 0u);
+    EXPECT_EQ(lastError(), VAK_InternalUsbError);
 }
 
 TEST_F(BootloaderTest, BusyOneIsWaitedForButNotForEver)

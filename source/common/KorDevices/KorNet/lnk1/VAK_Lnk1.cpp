@@ -242,7 +242,7 @@ bool VAK_Lnk1::setConfiguration(const Configuration& configuration)
         block.setAddresses(configuration);
         if (!write(block)) return false;
         VAK_Thread::sleep(kSettlingPause);
-        close(Closed);
+        close(Restarting);
     }
     VAK_Thread::sleep(kSettlingPause);
     return reopenWhenBack(KorNet::kAddressRounds);

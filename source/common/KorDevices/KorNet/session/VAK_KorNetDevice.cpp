@@ -20,6 +20,7 @@ namespace {
 
 constexpr std::size_t kSessionStartSize = 14;
 constexpr std::size_t kModeRecordSize = 12;
+
 } // namespace
 
 VAK_KorNetDevice::FileTransfer::FileTransfer(VAK_KorNetDevice& device)
@@ -30,6 +31,26 @@ VAK_KorNetDevice::FileTransfer::FileTransfer(VAK_KorNetDevice& device)
 VAK_KorNetDevice::FileTransfer::~FileTransfer()
 {
     device.transferringFile = isNested;
+}
+
+VAK_KorNetDevice::ReturnWait::ReturnWait(VAK_KorNetDevice& device) : device(device)
+{
+    device.returnAwaited = true;
+}
+
+VAK_KorNetDevice::ReturnWait::~ReturnWait()
+{
+    VAK_MutexLocker locker(device);
+    device.returnAwaited = false;
+    if (device.getState() != Restarting) return;
+    const int error = lastError();
+    device.setState(Disconnected);
+    createError(error);
+}
+
+bool VAK_KorNetDevice::ReturnWait::isGivenUp() const
+{
+    return device.isCancelled() || device.getState() == Closed;
 }
 
 VAK_KorNetDevice::VAK_KorNetDevice(VAK_KorNetBus& bus, const KorNetRecord& record)
@@ -104,6 +125,7 @@ bool VAK_KorNetDevice::applyPoolAnswer()
     answerApplied = true;
 
     if (showsBusyState() && getState() == (busyFlag ? Closed : Busy)) setState(busyFlag ? Busy : Closed);
+    if (getState() == Restarting && !returnAwaited) setState(Disconnected);
     if (isOpen() && getIpAddress() != sessionAddress) {
         // Disconnected, not Closed: if this opening fails, the host goes on trying.
         close(Disconnected);
@@ -233,7 +255,7 @@ void VAK_KorNetDevice::closeAfterError(int newState)
 {
     const int error = lastError();
     endSession();
-    close(newState);
+    KorModel::close(newState); // not a request of the host, which would end the waits of other threads
     createError(error);
 }
 
@@ -352,13 +374,12 @@ bool VAK_KorNetDevice::restart(bool, bool waitForDevice)
 
 bool VAK_KorNetDevice::reopenWhenBack(int rounds)
 {
-    const bool wasClosed = getState() == Closed;
-    const auto isGivenUp = [&] { return isCancelled() || (!wasClosed && getState() == Closed); };
+    const ReturnWait wait(*this);
     int error = VAK_CommunicationError;
-    for (int round = 0; round < rounds && !isGivenUp(); ++round) {
+    for (int round = 0; round < rounds && !wait.isGivenUp(); ++round) {
         const std::uint64_t count = getAnswerCount();
         bus.getPort().broadcastPoll();
-        if (!waitForAnswerAfter(count, KorNet::kRoundTime) || isGivenUp()) continue;
+        if (!waitForAnswerAfter(count, KorNet::kRoundTime) || wait.isGivenUp()) continue;
         // The answer may be the last one before the restart: a failure is no reason to give up.
         applyPoolAnswer();
         if (open(true)) return true;

@@ -122,6 +122,20 @@ protected:
         const bool isNested;
     };
 
+    // The wait for an interface that restarts: whoever waits also opens it. When the wait has ended without that, or
+    // there was none, it is left to the host, in state Disconnected.
+    class ReturnWait
+    {
+    public:
+        explicit ReturnWait(VAK_KorNetDevice& device);
+        ~ReturnWait();
+        // Whether the host has closed the device meanwhile.
+        bool isGivenUp() const;
+
+    private:
+        VAK_KorNetDevice& device;
+    };
+
     // The model's constructor goes on with takeFirstAnswer.
     VAK_KorNetDevice(VAK_KorNetBus& bus, const KorNetRecord& record);
     void takeFirstAnswer(const KorNetRecord& record);
@@ -166,6 +180,7 @@ private:
     VAK_UdpSocket udpSocket;                // open while there is a session
     std::atomic<bool> transferringFile{false};
     std::atomic<int> closeRequests{0}; // that wait for the device lock
+    std::atomic<bool> returnAwaited{false};
 
     std::atomic<bool> busyFlag{false};
     std::atomic<std::uint32_t> protocolVersion{0};

@@ -67,6 +67,7 @@ bool VAK_KorNetFirmware::sendFirmware(VAK_FirmwareChannel channel)
 
 bool VAK_KorNetFirmware::waitForNewFirmware()
 {
+    const ReturnWait wait(*this);
     const VAK_ElapsedTimer timer;
     for (std::int64_t left = KorNet::kUpdateTime; left > 0;
          left = KorNet::kUpdateTime - std::int64_t(timer.elapsedMilliseconds())) {
@@ -78,7 +79,7 @@ bool VAK_KorNetFirmware::waitForNewFirmware()
             return true;
         }
         VAK_Thread::sleep(kOpenPause);
-        if (getState() != Restarting || isCancelled()) return false;
+        if (wait.isGivenUp() || isCommunicationOpen()) return false;
         clearParametersRead();
     }
     return refuse(VAK_TimeOut);

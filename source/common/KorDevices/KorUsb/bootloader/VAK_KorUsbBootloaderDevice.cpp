@@ -248,7 +248,7 @@ bool VAK_KorUsbBootloaderDevice::checkReady()
 
 bool VAK_KorUsbBootloaderDevice::readControl(const VAK_UsbControlRequest& request)
 {
-    return checkReady() && transfert->readControlTransfert(request);
+    return checkReady() && transfert->readWholeAnswer(request);
 }
 
 bool VAK_KorUsbBootloaderDevice::writeControl(const VAK_UsbControlRequest& request)

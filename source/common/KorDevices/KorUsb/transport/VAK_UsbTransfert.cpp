@@ -5,6 +5,18 @@
 
 VAK_UsbTransfert::VAK_UsbTransfert() : VAK_Object("VAK_UsbTransfert") {}
 
+bool VAK_UsbTransfert::readWholeAnswer(const VAK_UsbControlRequest& request)
+{
+    if (request.transferred) return readControlTransfert(request);
+    std::uint32_t received = 0;
+    VAK_UsbControlRequest counted = request;
+    counted.transferred = &received;
+    if (!readControlTransfert(counted)) return false;
+    if (received == request.length) return true;
+    createError(VAK_InternalUsbError);
+    return false;
+}
+
 bool VAK_UsbTransfert::asyncBulkTransfert(const AsyncBulkTransfert&)
 {
     createError(VAK_UsageError);

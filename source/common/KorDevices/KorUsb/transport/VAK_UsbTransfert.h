@@ -70,6 +70,9 @@ public:
 
     virtual bool writeControlTransfert(const VAK_UsbControlRequest& request) = 0;
     virtual bool readControlTransfert(const VAK_UsbControlRequest& request) = 0;
+    // The same, but an answer counts only when all of it came (else VAK_InternalUsbError), unless the caller asks how
+    // much that was.
+    bool readWholeAnswer(const VAK_UsbControlRequest& request);
     virtual bool bulkTransfert(const BulkTransfert& transfert) = 0;
 
     // A transport without asynchronous transfers refuses them with VAK_UsageError.
