@@ -164,8 +164,8 @@ TEST_F(UsbFilesTest, ShowReplacesTheOldOneAndKeepsTheConfiguration)
 
     EXPECT_EQ(reports.back(), "0/0 DONE");
     EXPECT_EQ(reports.end()[-4], "14/15 Writing Show parameters (Writing... 100.00 %)");
-    reports.resize(9);
-    EXPECT_EQ(reports, (Texts{"0/0 Saving previous configuration file", "13/0 Read 13Bytes",
+    reports.resize(10);
+    EXPECT_EQ(reports, (Texts{"0/0 Saving previous configuration file", "13/0 Read 13Bytes", "13/0 Read 13Bytes",
                               "0/0 Erasing Previous Show ", "0/0 Restoring previous configuration file",
                               "0/0 Start to export Show", "0/15 Writing values of scene Intro",
                               "0/15 Writing values of scene Intro (Opening File for writing)",

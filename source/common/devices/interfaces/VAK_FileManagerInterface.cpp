@@ -24,9 +24,19 @@ bool VAK_FileManagerInterface::writeFile(const std::string& path, const std::vec
     return writeFile(path, data.data(), data.size());
 }
 
+// Over USB, a file that came incomplete looks like a shorter one. Where two reads differ, a third one counts.
+bool VAK_FileManagerInterface::readCertainFile(const std::string& path, std::vector<unsigned char>& data)
+{
+    std::vector<unsigned char> again;
+    if (!readFile(path, data)) return false;
+    if (readFile(path, again) && (again == data || readFile(path, data))) return true;
+    data.clear();
+    return false;
+}
+
 bool VAK_FileManagerInterface::readSettingsFile(const std::string& path, std::vector<unsigned char>& data)
 {
-    const bool isFound = readFile(path, data);
+    const bool isFound = readCertainFile(path, data);
     if (!isFound && lastError() != VAK_FileNotFound) return false;
     Copy copy;
     {

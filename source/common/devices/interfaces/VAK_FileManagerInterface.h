@@ -72,6 +72,7 @@ private:
         std::vector<unsigned char> data;
         bool isAtRisk = false;
     };
+    bool readCertainFile(const std::string& path, std::vector<unsigned char>& data);
     void keepCopy(const std::string& path, const std::vector<unsigned char>& data);
 
     VAK_ListenerManager<CallBackOnProgress> progressListeners;
