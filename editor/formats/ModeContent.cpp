@@ -18,7 +18,8 @@ struct AttributeCollector
     }
     void flag(const char*, bool value) { content << value; }
     void boolean(const char*, bool value) { content << value; }
-    void text(const char*, const QString& value) { content << value; }
+    // The stream tells an empty text from a null one, a file doesn't.
+    void text(const char*, const QString& value) { content << (value.isEmpty() ? QString() : value); }
 };
 
 void collectPresets(QDataStream& content, const CZFLChannel& channel)
