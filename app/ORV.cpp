@@ -172,7 +172,7 @@ void ORV::openLater(const std::function<void()>& box)
     if (boxes_.size() == 1 && !starting_) QMetaObject::invokeMethod(this, &ORV::openBoxes, Qt::QueuedConnection);
 }
 
-// One at a time: an edit may cause hundreds, and each box would open inside the event loop of the one before.
+// One at a time: each further box would open inside the event loop of the one before.
 void ORV::openBoxes()
 {
     while (!boxes_.isEmpty() && !starting_) {

@@ -377,14 +377,14 @@ TEST_F(ShowCommandTest, theUserLearnsOfFixturesWithoutRoom)
     patchFixture(show, wash, {13, 1});
     push(new AddFixtureCommand(wash, {1, 1}, 1, 5));
     EXPECT_EQ(show.GetNumberofFixture(), 5);
-    EXPECT_EQ(host.warnings.size(), 2);
+    EXPECT_EQ(host.warnings.size(), 1) << "it stands for both";
     stack.undo();
     EXPECT_EQ(show.GetNumberofFixture(), 2);
 
     push(new AddFixtureCommand(show.GetFixtures(), {505, 1}, 1));
-    EXPECT_EQ(host.warnings.size(), 2);
+    EXPECT_EQ(host.warnings.size(), 1);
     push(new AddFixtureCommand(show.GetFixtures().mid(0, 1), {505, 1}, 1));
-    EXPECT_EQ(host.warnings.size(), 3);
+    EXPECT_EQ(host.warnings.size(), 2);
     EXPECT_EQ(stack.count(), 1) << "there is nothing to undo where nothing was added";
 }
 
