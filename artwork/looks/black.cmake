@@ -39,6 +39,7 @@ set(tab_selected_bottom "rgb(43, 43, 43)")
 set(status_back "rgb(0, 155, 196)")
 set(status_edge "border-top: 1px solid #333333;")
 set(status_text "#ffffff")
+set(status_text_off "rgba(255, 255, 255, 140)")
 
 set(fader "#161718")
 set(fader_colors "")

@@ -39,6 +39,7 @@ set(tab_selected_bottom "#ffffff")
 set(status_back "qlineargradient(x1: 0, y1: 0, x2: 0, y2: 1, stop: 0 white, stop: 1 rgb(221, 221, 221))")
 set(status_edge "border: 1px solid #dddddd;")
 set(status_text "#555555")
+set(status_text_off "rgba(85, 85, 85, 130)")
 
 set(fader "#fbfcfc")
 set(fader_colors "qproperty-boxColor: #ffffff; qproperty-boxEdgeColor: #c5cdd1; qproperty-textColor: #3d454a;
