@@ -71,6 +71,9 @@ void CLibZFL2002::resetChannel(int slot)
 bool CLibZFL2002::read(const QByteArray& content)
 {
     reset();
+    // A film that was dropped on the window would take many seconds.
+    constexpr int kMostLines = 10 * kMaxChannels;
+    if (content.count('\n') > kMostLines) return false;
     for (const QString& line : unscrambleLines2002(content))
         if (!parseLine(line)) return false;
     sortPresets();

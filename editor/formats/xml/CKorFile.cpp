@@ -8,6 +8,15 @@ namespace {
 constexpr char kRootName[] = "KWMFILE";
 constexpr int kVersion = 2;
 
+// Spares a large file of another kind, such as a film, the work on all of it.
+bool startsWithMarkup(const QByteArray& content, const QString& key)
+{
+    constexpr int kStart = 1000;
+    QByteArray start = content.left(kStart);
+    ARACrypt().ApplyKeyStream(key, start);
+    return start.trimmed().startsWith('<');
+}
+
 } // namespace
 
 CKorFile::CKorFile(const QString& kind)
@@ -21,6 +30,7 @@ CKorFile::CKorFile(const QString& kind)
 CKorFile::CKorFile(QByteArray content, const QString& key, const char* earlyName,
                    const std::function<void(CKorFile&)>& visit)
 {
+    if (!startsWithMarkup(content, key)) throw KorFormatError("not a library container");
     ARACrypt().ApplyKeyStream(key, content);
     const auto read = [&](CXmlNodeWrapper element) {
         current_ = element;
