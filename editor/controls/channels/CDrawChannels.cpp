@@ -123,11 +123,12 @@ void CDrawChannels::copyMode()
 
 void CDrawChannels::pasteMode()
 {
-    if (!copiedObjects().copiedMode) return;
+    CMode* const copied = copiedObjects().copiedMode;
+    if (!copied) return;
     releaseChannels();
-    modes_.duplicateMode(*copiedObjects().copiedMode);
-    // The mode may come from a fixture with more beams.
-    provideBeams(document_.library, namedBeamCount(currentMode()));
+    // A mode of another fixture brings its beams.
+    if (!modes_.holds(*copied)) provideBeams(document_.library, namedBeamCount(*copied));
+    modes_.duplicateMode(*copied);
     document_.SetModifiedFlag();
     showCurrentMode();
 }

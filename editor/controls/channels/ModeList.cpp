@@ -6,6 +6,8 @@
 #include "editor/model/ChannelBeams.h"
 #include "editor/model/ChannelLinks.h"
 
+#include <algorithm>
+
 namespace zephora {
 namespace {
 
@@ -49,6 +51,11 @@ void ModeList::exportModes(CLibZFL& fixture)
     }
 }
 
+bool ModeList::holds(const CMode& mode) const
+{
+    return std::any_of(modes_.begin(), modes_.end(), [&](const auto& owned) { return owned.get() == &mode; });
+}
+
 void ModeList::addMode()
 {
     modes_.push_back(std::make_unique<CMode>());
@@ -60,6 +67,8 @@ void ModeList::duplicateMode(CMode& source)
     storeLinks(source);
     addModeFromLibrary(source);
     current_ = modeCount() - 1;
+    for (int i = 0; i < source.channelCount(); ++i)
+        currentMode().channel(i).hasGivenBeams = source.channel(i).hasGivenBeams;
 }
 
 void ModeList::deleteMode()

@@ -24,6 +24,7 @@ public:
     int currentModeIndex() const { return current_; }
     CMode& currentMode() const { return mode(current_); }
     void selectMode(int index) { current_ = qBound(0, index, modeCount() - 1); }
+    bool holds(const CMode& mode) const;
 
     // These two append a mode and select it. The source may belong to another list.
     void addMode();

@@ -127,6 +127,19 @@ TEST_F(ChannelStrip, AModeFromAnotherLibraryBringsItsBeams)
     EXPECT_EQ(document.library.beamCount(), 1);
 }
 
+TEST_F(ChannelStrip, ACopiedModeKnowsWhichBeamsWereGivenAndBringsNoneBack)
+{
+    append({T::Dimmer, T::Dimmer});
+    press(ModeBar::CopyMode);
+    press(ModeBar::PasteMode);
+    chooseOnChannel(1, "Delete");
+    EXPECT_TRUE(mode().channel(0).beams.isEmpty());
+
+    document.library.beamPositions.clear();
+    press(ModeBar::PasteMode);
+    EXPECT_EQ(document.library.beamCount(), 1);
+}
+
 TEST_F(ChannelStrip, AChannelWhoseBeamsAreGoneDoesNotTakeTheOthers)
 {
     append({T::Dimmer, T::Dimmer, T::Dimmer});
