@@ -3,6 +3,7 @@
 #include <QEvent>
 #include <QGraphicsOpacityEffect>
 #include <QPropertyAnimation>
+#include <utility>
 
 PageSlide::PageSlide(QObject* parent) : QObject(parent)
 {
@@ -50,6 +51,12 @@ void PageSlide::startPage(Page& page, QWidget* widget, const QPoint& home, const
 {
     page.widget = widget;
     page.home = home;
+    // Qt draws nothing behind opaque widgets, also while they fade: what was there before would shine through.
+    for (QWidget* part : widget->findChildren<QWidget*>()) {
+        if (!part->testAttribute(Qt::WA_OpaquePaintEvent)) continue;
+        part->setAttribute(Qt::WA_OpaquePaintEvent, false);
+        page.opaqueParts.append(part);
+    }
     // Only while the page slides: an effect slows down every repaint of the page.
     auto* effect = new QGraphicsOpacityEffect(widget);
     effect->setOpacity(fromOpacity);
@@ -82,6 +89,8 @@ bool PageSlide::eventFilter(QObject* watched, QEvent* event)
 void PageSlide::onFinished()
 {
     for (Page* page : {&leaving_, &arriving_}) {
+        for (const QPointer<QWidget>& part : std::exchange(page->opaqueParts, {}))
+            if (part) part->setAttribute(Qt::WA_OpaquePaintEvent);
         if (!page->widget) continue;
         page->widget->move(page->home);
         page->widget->setGraphicsEffect(nullptr);

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <QEasingCurve>
+#include <QList>
 #include <QParallelAnimationGroup>
 #include <QPointer>
 #include <QWidget>
@@ -38,6 +39,7 @@ private:
     {
         QPointer<QWidget> widget;
         QPoint home;
+        QList<QPointer<QWidget>> opaqueParts;
         QPropertyAnimation* position;
         QPropertyAnimation* opacity;
     };

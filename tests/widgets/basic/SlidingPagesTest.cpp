@@ -107,6 +107,26 @@ TEST(QAnimateTabWidgetTest, IsOnItsNewTabAtOnce)
     EXPECT_EQ(changed.count(), 1);
 }
 
+TEST(QAnimateTabWidgetTest, NothingCountsAsOpaqueWhileItFades)
+{
+    QAnimateTabWidget tabs;
+    QWidget* parts[2];
+    for (QWidget*& part : parts) {
+        auto* page = new QWidget;
+        part = new QWidget(page);
+        part->setAttribute(Qt::WA_OpaquePaintEvent);
+        tabs.addTab(page, "Page");
+    }
+    tabs.show();
+
+    tabs.setCurrentIndex(1);
+    for (const QWidget* part : parts)
+        EXPECT_FALSE(part->testAttribute(Qt::WA_OpaquePaintEvent));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !tabs.widget(0)->isVisible(); }, 30000));
+    for (const QWidget* part : parts)
+        EXPECT_TRUE(part->testAttribute(Qt::WA_OpaquePaintEvent));
+}
+
 TEST(QAnimateTabWidgetTest, ShowsThePageThatWasStillLeaving)
 {
     QAnimateTabWidget tabs;
