@@ -44,6 +44,12 @@ QString shortcutOfFixture(const CORVFixture* fixture)
     return fixture->GetShortcut();
 }
 
+// The order of the show's fixtures, whatever was done and undone before. A file keeps it, too.
+bool standsBefore(const CORVFixture* a, const CORVFixture* b)
+{
+    return a->GetAddress() < b->GetAddress();
+}
+
 template <typename Scenes>
 QList<CORVStep*> stepsOf(const Scenes& scenes)
 {
@@ -116,7 +122,7 @@ bool CORVShow::IsAddressFree(const CDmxAddr& address, int count) const
 bool CORVShow::InsertFixture(CORVFixture* fixture)
 {
     if (fixture->IsPatched() || !areChannelsFree(fixture->GetAddress(), fixture->GetNbChannel())) return false;
-    fixtures_.append(fixture);
+    fixtures_.insert(std::upper_bound(fixtures_.begin(), fixtures_.end(), fixture, standsBefore), fixture);
     ownedFixtures_.push_back(fixture->shared_from_this());
     setPatchOwner(*fixture, fixture);
     fixture->SetPatched(true);
@@ -170,8 +176,7 @@ void CORVShow::ChangeAddress(CORVFixture* fixture, const CDmxAddr& address)
     setPatchOwner(*fixture, nullptr);
     fixture->SetAddress(address);
     setPatchOwner(*fixture, fixture);
-    std::stable_sort(fixtures_.begin(), fixtures_.end(),
-                     [](const CORVFixture* a, const CORVFixture* b) { return a->GetAddress() < b->GetAddress(); });
+    std::stable_sort(fixtures_.begin(), fixtures_.end(), standsBefore);
 }
 
 std::vector<CORVShow::StepLevel> CORVShow::ClearFreeLevelsUnder(const CORVFixture& fixture)

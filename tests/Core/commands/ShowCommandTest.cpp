@@ -65,18 +65,16 @@ protected:
 QStringList describe(const CORVShow& show)
 {
     const auto pointer = [](const void* object) { return QString::number(reinterpret_cast<quintptr>(object), 16); };
-    QStringList fixtures;
+    QStringList state;
     for (const CORVFixture* fixture : show.GetFixtures()) {
-        fixtures << QStringList{pointer(fixture), fixture->GetName(), fixture->GetAddress().ToString(),
-                                fixture->GetShortcut(), QString::number(fixture->GetPosition().x())}
-                        .join('|');
+        state << QStringList{pointer(fixture), fixture->GetName(), fixture->GetAddress().ToString(),
+                             fixture->GetShortcut(), QString::number(fixture->GetPosition().x())}
+                     .join('|');
         for (int i = 0; i < fixture->GetNbChannel(); ++i) {
             EXPECT_EQ(show.GetFixtureByAddress(fixture->GetAddress() + i), fixture);
             EXPECT_EQ(fixture->GetPatchChannel(i)->address, fixture->GetAddress() + i);
         }
     }
-    fixtures.sort();
-    QStringList state = fixtures;
     QString colors;
     for (int universe = 0; universe < show.GetNbUnivers(); ++universe)
         for (const CPatchChannel* channel : show.GetUniverseChannels(universe))
@@ -365,8 +363,8 @@ TEST_F(ShowCommandTest, newFixturesStandOneBehindTheOther)
 
     // Copies look for the first free places: one fits exactly behind 497, the others start the next universe.
     push(new AddFixtureCommand(show.GetFixtures(), {497, 1}, 4));
-    EXPECT_EQ(show.GetFixtureByIndex(3)->GetAddress(), CDmxAddr(497, 1));
-    EXPECT_EQ(show.GetFixtureByIndex(4)->GetAddress(), CDmxAddr(505, 1));
+    EXPECT_EQ(show.GetFixtureByIndex(0)->GetAddress(), CDmxAddr(497, 1));
+    EXPECT_EQ(show.GetFixtureByIndex(1)->GetAddress(), CDmxAddr(505, 1));
     EXPECT_EQ(show.GetFixtureByIndex(5)->GetAddress(), CDmxAddr(25, 2));
     EXPECT_TRUE(host.warnings.isEmpty());
 }

@@ -176,7 +176,7 @@ TEST_F(QViewSetupTest, DropsALibraryFixtureWhereItFits)
     EXPECT_EQ(patch(), "510/1");
     dragType("Moving Wash Zoom.zfl2", cell(3));
     EXPECT_EQ(patch(), "3/1 510/1");
-    EXPECT_EQ(names(), "dimmer.1 moving wash zoom.2");
+    EXPECT_EQ(names(), "moving wash zoom.2 dimmer.1");
 }
 
 TEST_F(QViewSetupTest, DragsTheSelectionWithinTheUniverse)
