@@ -26,16 +26,22 @@ DrawnControl* parentControl(const DrawnControl& control)
     return control.isWindow() ? nullptr : enclosingControl(control.parentWidget());
 }
 
-// Whether another window, such as the library check, lies above. Off the screens nothing does.
+// Whether another window, such as the library check, lies above this point of a window. Off the screens nothing does.
 bool isCovered(const QWidget& window, const QPoint& globalPoint)
 {
-    return QApplication::topLevelAt(globalPoint) != &window && QGuiApplication::screenAt(globalPoint);
+    return window.rect().contains(window.mapFromGlobal(globalPoint)) && QGuiApplication::screenAt(globalPoint) &&
+           QApplication::topLevelAt(globalPoint) != &window;
+}
+
+bool isDrag(const QMouseEvent& event)
+{
+    return event.type() == QEvent::MouseButtonRelease || (event.type() == QEvent::MouseMove && event.buttons());
 }
 
 DrawnControl* controlAt(QWidget& window, const QPoint& globalPoint)
 {
     const QPoint point = window.mapFromGlobal(globalPoint);
-    if (!window.rect().contains(point) || isCovered(window, globalPoint)) return nullptr;
+    if (!window.rect().contains(point)) return nullptr;
     QWidget* child = window.childAt(point);
     return enclosingControl(child ? child : &window);
 }
@@ -66,6 +72,10 @@ void MouseRouter::route(DrawnControl& addressee, const QMouseEvent& event)
     isCancelled_ = false;
     // A menu took the release, for example.
     if (pressed_ && !wasHeld) abandonGesture();
+    if (!capture_ && isDrag(event) && isCovered(*addressee.window(), event.globalPos())) {
+        if (!event.buttons()) abandonGesture();
+        return;
+    }
 
     DrawnControl* receiver = findReceiver(addressee, event);
     if (type == QEvent::MouseButtonRelease) {
@@ -93,9 +103,7 @@ void MouseRouter::route(DrawnControl& addressee, const QMouseEvent& event)
 DrawnControl* MouseRouter::findReceiver(DrawnControl& addressee, const QMouseEvent& event)
 {
     if (!capture_) {
-        const bool isDrag =
-            event.type() == QEvent::MouseButtonRelease || (event.type() == QEvent::MouseMove && event.buttons());
-        setHovered(isDrag ? controlAt(*addressee.window(), event.globalPos()) : &addressee);
+        setHovered(isDrag(event) ? controlAt(*addressee.window(), event.globalPos()) : &addressee);
     }
     // The control that was left may have taken the capture just now.
     if (capture_) hovered_ = capture_;

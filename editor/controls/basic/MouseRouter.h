@@ -3,7 +3,8 @@
 //
 // - A control that has the capture gets everything.
 // - Otherwise moves and the release go to the control under the pointer, and the one that was left is told.
-// - A release outside every control, or over another window, goes to the control that was pressed.
+// - A release outside every control goes to the control that was pressed.
+// - Where another window lies above, nobody is told, and a release just ends the gesture.
 // - Every gesture ends here, once and for all controls, also when its release never arrives.
 //
 // There is one mouse, and so one router. GUI thread only.

@@ -91,9 +91,10 @@ TEST_F(MouseRouterTest, NothingIsDroppedThroughAnotherWindow)
     QWidget above;
     above.setGeometry(window.geometry().adjusted(150, 0, 0, 0));
     above.show();
+    left.capturesOnLeave = true;
     mouse.moveTo(right, {5, 5});
     mouse.release();
-    EXPECT_EQ(story(), "left leave, left release 205");
+    EXPECT_EQ(story(), "");
 }
 
 TEST_F(MouseRouterTest, EscapeEndsAGestureAndNobodyGetsTheRest)
