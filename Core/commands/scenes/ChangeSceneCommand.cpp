@@ -25,6 +25,8 @@ void ChangeSceneCommand::apply()
     setParameters(newParameters_);
     for (CORVScene* scene : qAsConst(previousScenes_))
         scene->SetNextScene(newParameters_.name);
+    // A taken name may have led back to the scene's own one. The undo stack drops the command then.
+    setObsolete(newParameters_ == oldParameters_);
 }
 
 void ChangeSceneCommand::revert()

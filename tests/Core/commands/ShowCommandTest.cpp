@@ -466,6 +466,12 @@ TEST_F(ShowCommandTest, scenesKeepTheirFollowersAndTheirNamesApart)
     EXPECT_EQ(stack.undoText(), "Add Intro (3)");
 
     CORVSceneParam parameters;
+    second->GetParameters(parameters);
+    parameters.name = "Intro";
+    push(new ChangeSceneCommand(1, parameters));
+    EXPECT_EQ(second->GetName(), "Intro (2)");
+    EXPECT_EQ(stack.undoText(), "Add Intro (3)") << "nothing has changed";
+
     intro->GetParameters(parameters);
     parameters.name = "Start";
     parameters.nextScene = "Intro";
