@@ -1,6 +1,6 @@
 // A fixture of the show: an instance of a library fixture at a DMX address, with its beams, the settings of its
-// channels, its live values and its out-mode values. The show owns it from the day it is made to the show's own end,
-// also while it is taken out of the patch; then its values in steps and its beams in groups stay where they are and
+// channels, its live values and its out-mode values. The show owns it while it is patched, and the undo commands that
+// can bring it back hold it, too. Outside the patch, no step of the show has values for it, and its beams in groups
 // don't count. Used with the playback mutex held.
 #pragma once
 

@@ -1,6 +1,6 @@
 // The button of one scene on the Live view's grid: a click, or a learned command, makes the scene current. Its menu
 // sets its colour and learns commands; dragging it moves it to another cell. The grid owns it, and the view clears the
-// grid before a scene goes; GUI thread.
+// grid before the show goes; GUI thread.
 #pragma once
 
 #include "widgets/remote/QRemoteItem.h"
