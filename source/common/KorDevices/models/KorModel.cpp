@@ -62,6 +62,7 @@ bool KorModel::commitSettings()
 
 bool KorModel::reloadSettings()
 {
+    VAK_MutexLocker locker(this); // the playback may open the device again, which makes the items anew
     reloadFiles();
     return DescribedDevice::reloadSettings();
 }

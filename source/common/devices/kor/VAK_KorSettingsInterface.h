@@ -13,7 +13,8 @@
 
 // The settings of one of the maker's devices (interface id 15): a list of setting items, built by the device model on
 // first use and owned here, and the operations that bring changes to the device and read them back.
-// Items are looked up without a lock: not while another thread adds or removes some.
+// A device that is opened again after a failure makes its items anew, on the thread that opens it: hold the device's
+// lock while you look items up and work with them.
 class VAK_KorSettingsInterface : public VAK_Interface
 {
 public:
