@@ -123,8 +123,8 @@ bool isEmptyName(const CZFLChannel& channel, QString& message)
 
 bool checkShutterOpenPreset(const CZFLChannel& channel, QString& message)
 {
-    return require(channel.type != T::Shutter || findFunction(channel, {F::ShutterOpen}), message,
-                   "Shutter open preset missing\n");
+    const bool needsOne = channel.type == T::Shutter && channel.takesPresets();
+    return require(!needsOne || findFunction(channel, {F::ShutterOpen}), message, "Shutter open preset missing\n");
 }
 
 bool checkTwoPresetsMaster(const CZFLChannel& channel, QString& message)

@@ -185,13 +185,16 @@ bool CZephoraDoc::acceptsChangedNames()
 {
     QStringList names;
     for (int mode = 0; mode < library.modeCount(); ++mode)
-        names += changedNames2002(library, mode);
-    names.removeDuplicates();
+        for (const QString& name : changedNames2002(library, mode))
+            if (!names.contains(name) && !acceptedNames_.contains(name)) names += name;
     if (names.isEmpty()) return true;
     const QString text = QtTralex::tr("This format replaces commas and square brackets in these names:") + '\n' +
                          names.join('\n') + "\n\n" + getWordText(Word::ContinueAnyway);
-    return Dialogs::question(view_, getWordText(Word::Warning), text, QMessageBox::Yes | QMessageBox::No) ==
-           QMessageBox::Yes;
+    if (Dialogs::question(view_, getWordText(Word::Warning), text, QMessageBox::Yes | QMessageBox::No) !=
+        QMessageBox::Yes)
+        return false;
+    acceptedNames_ += names;
+    return true;
 }
 
 bool CZephoraDoc::storeAsZfl2(const QString& path)

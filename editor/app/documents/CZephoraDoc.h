@@ -71,7 +71,7 @@ private:
     QString completeName(const QString& path);
     bool storeToFile(const QString& path);
     bool storeAsZfl(const QString& path);
-    // Asks about the names that the text format can't hold as they are.
+    // Asks about the names that the text format can't hold as they are, about each once.
     bool acceptsChangedNames();
     bool storeAsZfl2(const QString& path);
     // The server keeps both formats.
@@ -87,6 +87,7 @@ private:
     EditorContext& context_;
     CZephoraView* view_ = nullptr;
     QHash<QString, QByteArray> ownFiles_; // paths, and marks of the contents that were read or written last
+    QStringList acceptedNames_;           // that the text format may change
 };
 
 } // namespace zephora

@@ -205,6 +205,11 @@ TEST_F(DocumentTest, TheTextFormatChangesNoNameWithoutAQuestion)
     EXPECT_EQ(user.lastMessage,
               "This format replaces commas and square brackets in these names:\nStars, slow\n\nContinue anyway?");
     EXPECT_TRUE(home.list("out").isEmpty());
+
+    expectSaveDialog("out/X.zfl");
+    user.expectMessage(QMessageBox::Yes);
+    EXPECT_TRUE(document.DoSave({}));
+    EXPECT_TRUE(document.DoFileSave()); // asks no second time
 }
 
 TEST_F(DocumentTest, ANameThatWasChangedIsAskedAboutAgain)

@@ -278,6 +278,9 @@ TEST_F(Check, AShutterNeedsItsOpenPreset)
     EXPECT_FALSE(setShutterOpenDefault(shutter));
     const CZFLPreset& open = addIconPreset(shutter, F::Undefined, "ShutterOpen");
     EXPECT_FALSE(checkShutterOpenPreset(shutter, message));
+    CZFLChannel& fine = add(T::Shutter);
+    fine.lsb = true;
+    EXPECT_TRUE(checkShutterOpenPreset(fine, message)); // it has no presets
     EXPECT_TRUE(setShutterOpenDefault(shutter));
     EXPECT_TRUE(checkShutterOpenPreset(shutter, message));
     EXPECT_TRUE(open.isDefault && !closed.isDefault);
