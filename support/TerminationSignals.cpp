@@ -1,5 +1,9 @@
 #include "support/TerminationSignals.h"
 
+#include <QApplication>
+#include <QThread>
+#include <QWidget>
+
 #include <csignal>
 #include <sys/eventfd.h>
 #include <unistd.h>
@@ -17,11 +21,16 @@ void onSignal(int)
 
 } // namespace
 
-TerminationSignals::TerminationSignals(std::function<void()> end)
+TerminationSignals::TerminationSignals(bool unattended) : unattended_(unattended)
 {
+    constexpr int kInterval = 100; // milliseconds
+    nextTry_.setSingleShot(true);
+    nextTry_.setInterval(kInterval);
+    QObject::connect(&nextTry_, &QTimer::timeout, [this] { end(); });
+
     g_event = ::eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC);
     notifier_ = std::make_unique<QSocketNotifier>(g_event, QSocketNotifier::Read);
-    QObject::connect(notifier_.get(), &QSocketNotifier::activated, notifier_.get(), [this, end = std::move(end)] {
+    QObject::connect(notifier_.get(), &QSocketNotifier::activated, notifier_.get(), [this] {
         eventfd_t count;
         ::eventfd_read(g_event, &count);
         received_ = true;
@@ -33,4 +42,15 @@ TerminationSignals::TerminationSignals(std::function<void()> end)
     if (std::signal(SIGHUP, onSignal) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
     // Somebody who read the program's messages has gone: the light goes on.
     std::signal(SIGPIPE, SIG_IGN);
+}
+
+// Whoever waits for a dialog is given control back before the windows go: a question counts as closed without an
+// answer, and a file that is being written, or a transfer, comes to its end.
+void TerminationSignals::end()
+{
+    if (unattended_) return QCoreApplication::quit();
+    if (QThread::currentThread()->loopLevel() <= 1) return QApplication::closeAllWindows();
+    QWidget* popup = QApplication::activePopupWidget();
+    if (QWidget* open = popup ? popup : QApplication::activeModalWidget()) open->close();
+    nextTry_.start();
 }

@@ -14,13 +14,8 @@ int main(int argc, char** argv)
     QGuiApplication::setDesktopFileName("Zephora.Document");
     FrameworkTexts frameworkTexts;
     QCoreApplication::installTranslator(&frameworkTexts);
-    const TerminationSignals termination([] {
-        // Without a screen nobody can say whether to save.
-        if (QGuiApplication::platformName() == "offscreen")
-            QCoreApplication::quit();
-        else
-            QApplication::closeAllWindows();
-    });
+    // Without a screen nobody can say whether to save.
+    const TerminationSignals termination(QGuiApplication::platformName() == "offscreen");
 
     zephora::CZephoraApp editor;
     if (!editor.InitInstance(zephora::CommandLine::parse(QCoreApplication::arguments().mid(1)))) return 0;

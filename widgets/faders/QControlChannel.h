@@ -44,9 +44,9 @@ public:
     // Null for a channel that no fixture uses.
     CORVFixture* fixture() const { return bound_.fixture; }
     // 0 none, 1 LTP, 2 HTP.
+    int mergeMode() const;
     // Whether the message is one of the channel's learned commands.
     static bool isCommandOf(const CPatchChannel& channel, const CControlMessage& message);
-    int mergeMode() const;
 
     // Shows the level that the show holds; cheap when nothing has changed.
     void setValue(uchar level);

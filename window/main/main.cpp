@@ -100,12 +100,7 @@ int main(int argc, char** argv)
     // Without a screen no question can be answered, but the program can be controlled remotely.
     const bool unattended = QGuiApplication::platformName() == "offscreen";
     Dialogs::setUnattended(unattended);
-    const TerminationSignals termination([unattended] {
-        if (unattended)
-            QCoreApplication::quit();
-        else
-            QApplication::closeAllWindows();
-    });
+    const TerminationSignals termination(unattended);
 
     if (!chooseEdition(application)) return 0;
     applyLook(application);
