@@ -27,13 +27,6 @@ namespace {
 constexpr char kBuildId[] = "14.1223.10630.457";
 constexpr char kBuildDate[] = "Dec 23 2014";
 
-// Events whose handlers work on the show.
-bool needsPlaybackMutex(QEvent::Type type)
-{
-    return type == QEvent::MouseButtonRelease || type == QEvent::MouseMove || type == QEvent::Paint ||
-           type == QEvent::MetaCall;
-}
-
 } // namespace
 
 ORV* theApp()
@@ -265,16 +258,7 @@ void ORV::onInputPorts(int input)
 
 bool ORV::notify(QObject* receiver, QEvent* event)
 {
-    const bool isOurs = QThread::currentThread() == thread();
     try {
-        // A window's update waits for the window system before and after its widgets paint. Each of them takes the
-        // mutex for itself.
-        if (isOurs && event->type() == QEvent::UpdateRequest) {
-            const QORVTimerUnlocker unlocker;
-            return QApplication::notify(receiver, event);
-        }
-        if (!isOurs || !needsPlaybackMutex(event->type())) return QApplication::notify(receiver, event);
-        const QORVTimerLocker locker("ORV::notify ");
         return QApplication::notify(receiver, event);
     } catch (const std::exception& error) {
         qDebug() << "Exception thrown:" << error.what();

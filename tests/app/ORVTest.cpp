@@ -1,8 +1,11 @@
 #include "app/ORV.h"
 
+#include "Core/show/QORVTimerLocker.h"
 #include "support/dialogs/Dialogs.h"
 #include "tests/support/dialogs/DialogUser.h"
 
+#include <QMouseEvent>
+#include <QSet>
 #include <QTest>
 
 #include <algorithm>
@@ -42,6 +45,29 @@ TEST(ORVTest, AQuestionThatNobodyAnswersChangesNothing)
         EXPECT_EQ(ask(buttons), answer);
         Dialogs::setUnattended(false);
     }
+}
+
+// To paint, or to open a window, Qt waits for the window system: the tick must not wait along.
+TEST(ORVTest, EventsDontHoldThePlaybackMutex)
+{
+    struct Watcher : QWidget
+    {
+        QSet<int> seen;
+        bool event(QEvent* event) override
+        {
+            seen.insert(event->type());
+            EXPECT_EQ(QORVTimerLocker::currentHolder(), nullptr) << "event " << event->type();
+            return QWidget::event(event);
+        }
+    } widget;
+    widget.show();
+    QMetaObject::invokeMethod(&widget, "update", Qt::QueuedConnection);
+    for (const auto type : {QEvent::MouseMove, QEvent::MouseButtonRelease}) {
+        QMouseEvent mouse(type, {5, 5}, Qt::LeftButton, Qt::LeftButton, Qt::NoModifier);
+        QCoreApplication::sendEvent(&widget, &mouse);
+    }
+    const QSet<int> wanted{QEvent::Paint, QEvent::MetaCall, QEvent::MouseMove, QEvent::MouseButtonRelease};
+    EXPECT_TRUE(QTest::qWaitFor([&] { return widget.seen.contains(wanted); }, 30000));
 }
 
 } // namespace

@@ -332,6 +332,7 @@ void QViewEditor::finishEditing()
 void QViewEditor::applyLater(const std::function<void()>& edit)
 {
     const auto run = [this, edit] {
+        const QORVTimerLocker locker("QViewEditor::applyLater ");
         emit stepsAboutToChange();
         edit();
     };

@@ -224,10 +224,14 @@ void QViewStandAlone::refreshView()
 {
     showPicture();
 
-    const QORVTimerLocker locker("QViewStandAlone::refreshView ");
-    const CORVShow& show = *theApp()->currentShow();
+    int lastUsed = 1;
     deviceOpen_ = isDeviceOpen();
-    limits_ = MemoryLimits::of(firstMemory(), deviceOpen_ ? memorySize_ : 0, show);
+    {
+        const QORVTimerLocker locker("QViewStandAlone::refreshView ");
+        const CORVShow& show = *theApp()->currentShow();
+        limits_ = MemoryLimits::of(firstMemory(), deviceOpen_ ? memorySize_ : 0, show);
+        lastUsed = std::max(show.GetNbUsedChannel(), 1);
+    }
     {
         const QSignalBlocker blocker(lastChannel_);
         QStringList choices;
@@ -235,7 +239,6 @@ void QViewStandAlone::refreshView()
             choices.append(QString::number(channel));
         lastChannel_->clear();
         lastChannel_->addItems(choices);
-        const int lastUsed = std::max(show.GetNbUsedChannel(), 1);
         lastChannel_->setCurrentIndex(std::min((lastUsed - 1) / kChannelStep, choices.size() - 1));
     }
     OnChangeParam();
@@ -246,10 +249,15 @@ int QViewStandAlone::lastChannel() const
     return (std::max(lastChannel_->currentIndex(), 0) + 1) * kChannelStep;
 }
 
+MemoryUse QViewStandAlone::memoryUse() const
+{
+    const QORVTimerLocker locker("QViewStandAlone::memoryUse ");
+    return {*theApp()->currentShow(), limits_, lastChannel()};
+}
+
 void QViewStandAlone::OnChangeParam()
 {
-    const QORVTimerLocker locker("QViewStandAlone::OnChangeParam ");
-    const MemoryUse use(*theApp()->currentShow(), limits_, lastChannel());
+    const MemoryUse use = memoryUse();
     showCount(*portTriggers_, use.portScenes);
     showCount(*timeTriggers_, use.timeTriggers);
     showCount(*scenes_, use.scenes);

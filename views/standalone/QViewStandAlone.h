@@ -61,6 +61,7 @@ private:
     void askMemorySize();
     void takeMemorySize();
     int lastChannel() const;
+    MemoryUse memoryUse() const;
 
     // These return the error of the hardware library, VAK_NoError when they succeed.
     int write(Memory& memory);

@@ -323,11 +323,17 @@ int QControlChannel::nextMergeMode() const
 
 // --- Pickers ---
 
+// Only what reads the levels holds the mutex. To open a window takes a while, and the window system's answer.
+QControlPopup* QControlChannel::makePicker()
+{
+    const QORVTimerLocker locker("QControlChannel::makePicker ");
+    return bound_.makePicker(this);
+}
+
 bool QControlChannel::openPicker(const QPoint& globalPosition)
 {
-    const QORVTimerLocker locker("QControlChannel::openPicker ");
     if (bound_.hasTooFewPresets()) return false;
-    QControlPopup* picker = bound_.makePicker(this);
+    QControlPopup* picker = makePicker();
     if (!picker) return true;
     if (const auto* presets = qobject_cast<QControlPresets*>(picker))
         connect(presets, &QControlPresets::presetChanged, this, &QControlChannel::OnMenuPreset);

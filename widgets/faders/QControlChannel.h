@@ -117,6 +117,7 @@ private:
     void dragTo(int y);
     void stepTowards(const QPoint& point);
     int nextMergeMode() const;
+    QControlPopup* makePicker();
     // False when the channel has presets but too few to choose from.
     bool openPicker(const QPoint& globalPosition);
     void openEditor();
