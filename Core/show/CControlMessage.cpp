@@ -12,6 +12,7 @@ constexpr int kFirstMidiKey = 0x800000;
 // The status byte without its channel.
 constexpr int kMidiStatus = 0xF00000;
 constexpr int kProgramChange = 0xC00000;
+constexpr int kPitchBend = 0xE00000;
 
 } // namespace
 
@@ -57,7 +58,11 @@ void CControlMessage::setMidiBytes(int status, int data1, int data2)
 
 void CControlMessage::setMidi(int packed)
 {
-    assign(packed & 0xFFFF00, static_cast<int>((packed & 0xFF) * kMidiToLevel), Midi, NoElement);
+    // Many controllers send their faders as pitch bends. These have no number: the first byte is the fine half of a
+    // position, and the second the coarse one.
+    const bool hasNumber = (packed & kMidiStatus) != kPitchBend;
+    assign(packed & (hasNumber ? 0xFFFF00 : 0xFF0000), static_cast<int>((packed & 0xFF) * kMidiToLevel), Midi,
+           NoElement);
 }
 
 void CControlMessage::setRemote(int elementType, int elementId, int newValue)

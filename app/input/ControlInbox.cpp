@@ -1,5 +1,6 @@
 #include "app/input/ControlInbox.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace {
@@ -28,11 +29,22 @@ bool ControlInbox::put(const CControlMessage& message)
     const auto newest = newest_.constFind(controlOf(message));
     if (newest != newest_.constEnd() && (isFull || replaces(**newest, message)))
         waiting_.erase(*newest);
-    else if (isFull)
+    else if (isFull && !dropOutdated())
         return false;
     // At the end, since what other controls did in between may decide what the level does.
     newest_.insert(controlOf(message), waiting_.insert(waiting_.end(), message));
     return wasEmpty;
+}
+
+bool ControlInbox::dropOutdated()
+{
+    const auto isOutdated = [this](const CControlMessage& message) {
+        return &*newest_.value(controlOf(message)) != &message;
+    };
+    const auto found = std::find_if(waiting_.begin(), waiting_.end(), isOutdated);
+    if (found == waiting_.end()) return false;
+    waiting_.erase(found);
+    return true;
 }
 
 std::list<CControlMessage> ControlInbox::takeAll()

@@ -19,6 +19,9 @@ public:
     std::list<CControlMessage> takeAll();
 
 private:
+    // Makes room for another control: what one did before its newest message goes first. False if there is none such.
+    bool dropOutdated();
+
     QMutex mutex_;
     std::list<CControlMessage> waiting_;
     QHash<qint64, std::list<CControlMessage>::iterator> newest_; // of each control

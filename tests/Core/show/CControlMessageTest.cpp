@@ -20,6 +20,19 @@ TEST(CControlMessage, KeepsMidiCommandsByStatusAndFirstByte)
     EXPECT_EQ(stored.getSource(), CControlMessage::Midi);
 }
 
+// A motor fader sends them, with a fine half that is different in each place.
+TEST(CControlMessage, TakesAllPitchBendsOfAChannelForOneControl)
+{
+    CControlMessage learned;
+    CControlMessage played;
+    learned.setMidiBytes(0xE1, 0x31, 64);
+    played.setMidiBytes(0xE1, 0x02, 127);
+    EXPECT_EQ(played, learned);
+    EXPECT_EQ(played.getValue(), 255);
+    learned.setMidi(0xE13100); // as older shows keep it
+    EXPECT_EQ(played, learned);
+}
+
 TEST(CControlMessage, RestoresRemoteCommandsFromTheirKey)
 {
     for (int key : {0x02000007, int(0xFF000001)}) {

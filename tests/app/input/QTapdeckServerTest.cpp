@@ -127,19 +127,29 @@ TEST_F(QTapdeckServerTest, SurvivesAnyBytes)
 }
 
 // While the window stands still, say behind a hanging updater.
-TEST(RemoteMessages, TheNewestLevelOfEachControlWinsAndNoPressIsLost)
+class RemoteMessages : public testing::Test
 {
-    QVector<QPair<int, int>> taken;
-    QObject control;
-    QObject::connect(theApp(), &ORV::remoteMsgReceived, &control, [&taken](const CControlMessage& message) {
-        taken.append({message.getKey() >> 8 & 0xFF, message.getValue()});
-    });
-    const auto send = [](int status, int number, int value) {
+protected:
+    RemoteMessages()
+    {
+        QObject::connect(theApp(), &ORV::remoteMsgReceived, &control, [this](const CControlMessage& message) {
+            taken.append({message.getKey() >> 8 & 0xFF, message.getValue()});
+        });
+    }
+    static void send(int status, int number, int value)
+    {
         CControlMessage message;
         message.setMidiBytes(status, number, value);
         theApp()->eRemoteMsgReceived(message);
-    };
-    std::thread([&send] {
+    }
+
+    QVector<QPair<int, int>> taken;
+    QObject control;
+};
+
+TEST_F(RemoteMessages, TheNewestLevelOfEachControlWinsAndNoPressIsLost)
+{
+    std::thread([] {
         for (int i = 1; i <= 100000; ++i) {
             send(0xB0, 1, i % 127 + 1);
             send(0xB0, 2, 64);
@@ -153,6 +163,19 @@ TEST(RemoteMessages, TheNewestLevelOfEachControlWinsAndNoPressIsLost)
     QCoreApplication::processEvents();
     EXPECT_EQ(taken,
               (QVector<QPair<int, int>>{{2, 128}, {60, 200}, {60, 0}, {60, 200}, {60, 0}, {5, 0}, {5, 0}, {1, 100}}));
+}
+
+TEST_F(RemoteMessages, AFaderFindsRoomAfterAnyNumberOfPresses)
+{
+    std::thread([] {
+        send(0xB0, 1, 10);
+        for (int i = 0; i < 5000; ++i)
+            send(0x90, 60, i % 2 ? 0 : 100);
+        send(0xB0, 2, 127);
+    }).join();
+    QCoreApplication::processEvents();
+    EXPECT_EQ(taken.first(), qMakePair(1, 20));
+    EXPECT_EQ(taken.last(), qMakePair(2, 255));
 }
 
 } // namespace
