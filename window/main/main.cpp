@@ -21,6 +21,9 @@
 #include <QStyleFactory>
 #include <QThread>
 
+#include <atomic>
+#include <cstdlib>
+
 namespace {
 
 constexpr char kBrand[] = "CORVANE";
@@ -89,6 +92,23 @@ bool openInterface(DmxInterface& interfaces, QDialogInterfaceList* choice, bool 
     return choice->waitForChoice() == QDialogInterfaceList::Accepted;
 }
 
+// When the window system goes, Qt calls exit(), which would destroy what other threads are still using.
+class EndAtOnceOnExit
+{
+public:
+    EndAtOnceOnExit()
+    {
+        isRunning = true;
+        std::atexit([] {
+            if (isRunning) std::_Exit(EXIT_FAILURE);
+        });
+    }
+    ~EndAtOnceOnExit() { isRunning = false; }
+
+private:
+    static inline std::atomic<bool> isRunning{false};
+};
+
 } // namespace
 
 int main(int argc, char** argv)
@@ -131,6 +151,7 @@ int main(int argc, char** argv)
 
     int result = 0;
     {
+        const EndAtOnceOnExit endAtOnce;
         const QORVTimer clock([&application] { application.processTask(); });
         application.init();
         splash.reset();
