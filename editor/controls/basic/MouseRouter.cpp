@@ -29,6 +29,8 @@ DrawnControl* parentControl(const DrawnControl& control)
 // Whether another window, such as the library check, lies above this point of a window. Off the screens nothing does.
 bool isCovered(const QWidget& window, const QPoint& globalPoint)
 {
+    // Under Wayland no program knows where its windows are.
+    if (QGuiApplication::platformName().startsWith("wayland")) return false;
     return window.rect().contains(window.mapFromGlobal(globalPoint)) && QGuiApplication::screenAt(globalPoint) &&
            QApplication::topLevelAt(globalPoint) != &window;
 }
