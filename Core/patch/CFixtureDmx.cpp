@@ -17,23 +17,12 @@ uchar undimmed(int level, int dimmer)
     return static_cast<uchar>(std::min(255, (level * CFixtureDmx::kFullDimmer + dimmer - 1) / dimmer));
 }
 
-bool shareIntensity(const CORVFixture& fixture, int beam, int other)
+QVarLengthArray<int, 8> intensitiesOf(const CORVFixture& fixture, int beam)
 {
-    const QVector<CZFLChannel*>& channels = fixture.GetBeam(beam)->GetChannels();
-    return std::any_of(channels.begin(), channels.end(), [&](const CZFLChannel* channel) {
-        return fixture.GetPatchChannel(channel->GetIndex())->IsIntensity() &&
-               fixture.GetBeam(other)->IsUsingChannel(channel);
-    });
-}
-
-// The beam and those that it can only be dimmed with, as in the short mode of a bar, where one red drives all beams.
-QVarLengthArray<int, 8> beamsDimmedWith(const CORVFixture& fixture, int beam)
-{
-    QVarLengthArray<int, 8> beams{beam};
-    for (int i = 0; i < beams.size(); ++i)
-        for (int other = 0; other < fixture.GetNbBeam(); ++other)
-            if (!beams.contains(other) && shareIntensity(fixture, beams[i], other)) beams.append(other);
-    return beams;
+    QVarLengthArray<int, 8> channels;
+    for (const CZFLChannel* channel : fixture.GetBeam(beam)->GetChannels())
+        if (fixture.GetPatchChannel(channel->GetIndex())->IsIntensity()) channels.append(channel->GetIndex());
+    return channels;
 }
 
 } // namespace
@@ -134,28 +123,23 @@ QVarLengthArray<int, 4> CFixtureDmx::dimmedBeamsOf(int channel) const
     return beams;
 }
 
-template <class Change>
-void CFixtureDmx::forEachIntensity(int beam, Change change)
-{
-    for (const CZFLChannel* channel : fixture_->GetBeam(beam)->GetChannels())
-        if (fixture_->GetPatchChannel(channel->GetIndex())->IsIntensity()) change(channel->GetIndex());
-}
-
 void CFixtureDmx::raiseDimmer(int beam, int level)
 {
     values_->beams[beam].dimmer = level;
-    forEachIntensity(beam, [&](int channel) { values_->full[channel] = undimmed(GetOutputValue(channel), level); });
+    for (const int channel : intensitiesOf(*fixture_, beam))
+        values_->full[channel] = undimmed(GetOutputValue(channel), level);
 }
 
 CFixtureDmx::Channels CFixtureDmx::SetBeamDimmer(int level, int beam)
 {
     const CZFLChannel* dimmer = fixture_->GetZFLFixture()->GetBeamDimmerChannel(beam);
     if (!dimmer) {
-        for (const int each : beamsDimmedWith(*fixture_, beam)) {
-            values_->beams[each].dimmer = level;
-            forEachIntensity(each,
-                             [&](int channel) { values_->output[channel] = Dimmed(values_->full[channel], level); });
-        }
+        const auto channels = intensitiesOf(*fixture_, beam);
+        for (const int channel : channels)
+            values_->output[channel] = Dimmed(values_->full[channel], level);
+        // In the short mode of a bar, one red drives all beams: they can only be dimmed together.
+        for (int other = 0; other < values_->beams.size(); ++other)
+            if (other == beam || intensitiesOf(*fixture_, other) == channels) values_->beams[other].dimmer = level;
         return {};
     }
     const DimmerScale scale(*dimmer);

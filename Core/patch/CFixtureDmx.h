@@ -106,8 +106,6 @@ private:
     void openDimmers();
     QVarLengthArray<int, 4> dimmedBeamsOf(int channel) const;
     void raiseDimmer(int beam, int level);
-    template <class Change>
-    void forEachIntensity(int beam, Change change);
     QColor colorOf(const Levels& levels, int beam) const;
 
     CORVFixture* fixture_ = nullptr;

@@ -194,6 +194,22 @@ TEST(CFixtureDmxTest, theDimmerNeverHoldsAFaderBack)
     EXPECT_EQ(levels(), (QVector<int>{200, 0, 0}));
 }
 
+// The pixels of a bar that has one white for all of them.
+TEST(CFixtureDmxTest, theDimmerOfAPixelLeavesTheOthersAlone)
+{
+    const auto redOf = [](int beam) {
+        const QString beams = QStringLiteral("<ZFLBEAMS><ZFLBEAM ZFLBEAMINDEX=\"%1\"/></ZFLBEAMS></ZFLCHANNEL>");
+        return channel(CZFLChannel::Red).replace(QStringLiteral("</ZFLCHANNEL>"), beams.arg(beam));
+    };
+    const auto bar = library({redOf(0), redOf(1), emitter(kWhite)}, 2);
+    CORVFixture fixture(bar.get());
+    fixture.SetDmxValue(0, 255);
+    fixture.SetDmxValue(1, 255);
+    fixture.GetBeam(0)->SetDimmer(100);
+    EXPECT_EQ(outputsOf(fixture.GetDmx()), (QVector<int>{100, 255, 0}));
+    EXPECT_EQ(fixture.GetBeam(1)->GetDimmer(), 255);
+}
+
 TEST(CFixtureDmxTest, theDimmerNeverOpensAFilter)
 {
     const auto cmy = library({channel(CZFLChannel::Cyan), channel(CZFLChannel::Magenta), channel(CZFLChannel::Yellow)});
