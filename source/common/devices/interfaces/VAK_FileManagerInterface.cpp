@@ -24,12 +24,13 @@ bool VAK_FileManagerInterface::writeFile(const std::string& path, const std::vec
     return writeFile(path, data.data(), data.size());
 }
 
-// Over USB, a file that came incomplete looks like a shorter one. Where two reads differ, a third one counts.
+// Over USB, a file that came incomplete looks like a shorter one. Where the second read differs or fails, a third one
+// counts.
 bool VAK_FileManagerInterface::readCertainFile(const std::string& path, std::vector<unsigned char>& data)
 {
     std::vector<unsigned char> again;
     if (!readFile(path, data)) return false;
-    if (readFile(path, again) && (again == data || readFile(path, data))) return true;
+    if ((readFile(path, again) && again == data) || readFile(path, data)) return true;
     data.clear();
     return false;
 }
