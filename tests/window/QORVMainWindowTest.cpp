@@ -1,6 +1,7 @@
 #include "Core/show/CORVShow.h"
 #include "app/UserOptions.h"
 #include "tests/Core/ShowBuilder.h"
+#include "tests/window/RandomUser.h"
 #include "tests/window/WindowTest.h"
 #include "views/channels/QViewChannel.h"
 #include "views/editor/QViewEditor.h"
@@ -157,6 +158,23 @@ TEST_F(QORVMainWindowTest, AMovementBelongsToTheTabInWhichItWasMade)
     EXPECT_EQ(recorded(LiveTab, SetupTab, 127), 0) << "nothing of the playing show gets into its steps";
     EXPECT_EQ(recorded(EditorTab, LiveTab, 64), 128);
     EXPECT_EQ(recorded(SetupTab, EditorTab, 127), 255);
+}
+
+// It shows the lamp's colour, which the playing scene changes in each tick.
+TEST_F(QORVMainWindowTest, AFaderIsClickedWhileTheTickRuns)
+{
+    openWindow();
+    CORVShow& show = *theApp()->currentShow();
+    CORVFixture* wash = ShowBuilder::patchFixture(show, show.Keep(ShowBuilder::dimmedRgb()), {1, 1});
+    show.SetOutMode(wash->GetPatchChannel(1), CPatchChannel::FixedLevel);
+    window->findChild<QTabWidget*>()->setCurrentIndex(LiveTab);
+    window->refreshChannels();
+    QControlChannel& fader = *window->findChildren<QControlChannel*>().at(1);
+    RandomUser user;
+    for (int i = 0; i < 5; ++i)
+        user.act([&fader] { click(fader, {16, 120}); });
+    const QORVTimerLocker locker("AFaderIsClickedWhileTheTickRuns ");
+    EXPECT_EQ(show.GetOutputValue({2, 1}), 50);
 }
 
 TEST_F(QORVMainWindowTest, AMovementBelongsToTheStepThatWasSelected)

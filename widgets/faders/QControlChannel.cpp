@@ -271,6 +271,7 @@ void QControlChannel::stepTowards(const QPoint& point)
         step = -10;
     if (step == 0) return;
 
+    const QORVTimerLocker locker("QControlChannel::stepTowards ");
     const int wanted = qBound(0, level_ + step, 255);
     requestValue(wanted);
     // After the show has the level, since the show determines the matching preset.
