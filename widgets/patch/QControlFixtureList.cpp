@@ -13,6 +13,8 @@
 #include <QMimeData>
 #include <QStandardItemModel>
 
+#include <algorithm>
+
 namespace {
 
 // Fixtures and modes hold their file's path under this role; folders hold nothing.
@@ -50,7 +52,12 @@ void loadFolder(const QDir& folder, const Icons& icons, QStandardItem* parent)
         loadFolder(QDir(entry.filePath()), icons, item);
         items << item;
     }
-    for (const QFileInfo& entry : folder.entryInfoList({QStringLiteral("*.zfl2")}, QDir::Files)) {
+    QFileInfoList files = folder.entryInfoList({QStringLiteral("*.zfl2")}, QDir::Files);
+    // By the names that are shown: with the ending, "Dimmer" would come after "Dimmer 2".
+    std::sort(files.begin(), files.end(), [](const QFileInfo& one, const QFileInfo& other) {
+        return one.completeBaseName().compare(other.completeBaseName(), Qt::CaseInsensitive) < 0;
+    });
+    for (const QFileInfo& entry : qAsConst(files)) {
         auto* item = new QStandardItem(icons.fixture, entry.completeBaseName().toLower());
         item->setEditable(false);
         item->setData(entry.absoluteFilePath(), kPathRole);

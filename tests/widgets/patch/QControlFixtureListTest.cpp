@@ -23,6 +23,7 @@ protected:
             library.mkpath(name);
         QFile::copy(shipped + "Moving Spot.zfl2", library.filePath("lasers/Spot 1.5K.ZFL2"));
         QFile::copy(shipped + "Dimmer.zfl2", library.filePath("Dimmer.zfl2"));
+        QFile::copy(shipped + "Dimmer.zfl2", library.filePath("Dimmer 2.zfl2"));
         QFile::copy(shipped + "Dimmer.zfl2", library.filePath("notes.txt"));
         QDir::setCurrent(folder.path());
     }
@@ -39,7 +40,7 @@ TEST_F(QControlFixtureListTest, ShowsFoldersThenFixtures)
     QStringList names;
     for (int row = 0; row < model->rowCount(); ++row)
         names << model->index(row, 0).data().toString();
-    EXPECT_EQ(names, QStringList({"LASERS", "MAKER 2.0", "dimmer"}));
+    EXPECT_EQ(names, QStringList({"LASERS", "MAKER 2.0", "dimmer", "dimmer 2"}));
     EXPECT_EQ(model->index(0, 0, model->index(0, 0)).data(), "spot 1.5k");
 }
 
