@@ -8,6 +8,7 @@ namespace zephora {
 using ColorRef = quint32;
 
 constexpr ColorRef kWhite = 0xFFFFFF;
+constexpr ColorRef kAmber = 0x00BEFF;
 
 constexpr ColorRef makeColorRef(quint8 red, quint8 green, quint8 blue)
 {

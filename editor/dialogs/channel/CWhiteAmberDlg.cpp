@@ -16,7 +16,6 @@ namespace zephora {
 namespace {
 
 constexpr ColorRef kWarmWhite = makeColorRef(254, 255, 178);
-constexpr ColorRef kAmber = makeColorRef(255, 190, 0);
 
 } // namespace
 

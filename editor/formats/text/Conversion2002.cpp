@@ -44,7 +44,7 @@ struct EmitterName
 };
 
 constexpr EmitterName kEmitterNames[] = {
-    {"amber", makeColorRef(255, 190, 0)},
+    {"amber", kAmber},
     {"lime", makeColorRef(190, 255, 0)},
     {"\\buv|ultra ?violet|black ?light", makeColorRef(106, 0, 255)},
 };
