@@ -103,6 +103,8 @@ void ORV::replaceShow(std::unique_ptr<CORVShow> show)
         LevelGesture::current() = {};
         undoStack_->clear();
         undoStack_->setClean();
+        if (show && show_) show->ContinueFrom(*show_);
+        if (show) show->EnterMode(getCurrentTab());
         show_.swap(show);
     }
     // Freeing a large show takes its time, and the lights of the new one are on.

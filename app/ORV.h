@@ -52,7 +52,8 @@ public:
     // --- The current show ---
     CORVShow* currentShow() const override { return show_.get(); }
     // The one place where the show changes: announces it, so that everybody lets go of the old one, clears the undo
-    // stack and puts the new show in its place, with the playback mutex held.
+    // stack and puts the new show in its place, with the playback mutex held. It is in the mode of the tab at once and
+    // goes on from the frame that the old one sent last.
     void replaceShow(std::unique_ptr<CORVShow> show);
 
     void finishChanges() override;

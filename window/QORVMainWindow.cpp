@@ -397,11 +397,7 @@ void QORVMainWindow::applyMode()
     const int tab = currentTab();
     if (CORVShow* show = theApp()->currentShow()) {
         const QORVTimerLocker locker("QORVMainWindow::applyMode ");
-        show->SetMode(tab);
-        if (tab == LiveTab)
-            show->Play();
-        else
-            show->Stop();
+        show->EnterMode(tab);
     }
     userMenu_->setEnabled(tab == LiveTab);
     setViewRestricted(tab == LiveTab);
@@ -557,7 +553,9 @@ void QORVMainWindow::newFile()
 
 void QORVMainWindow::openLastShow()
 {
-    if (document_->openLastShow()) tabs_->setCurrentIndex(LiveTab);
+    // The tab comes first: the show plays from its first frame on.
+    if (!ShowDocument::recentFiles().isEmpty()) tabs_->setCurrentIndex(LiveTab);
+    document_->openLastShow();
 }
 
 bool QORVMainWindow::maybeSave()

@@ -76,13 +76,12 @@ void ShowDocument::openAndRemember(const QString& fileName)
         forgetFile(fileName);
 }
 
-bool ShowDocument::openLastShow()
+void ShowDocument::openLastShow()
 {
     const QStringList files = recentFiles();
-    if (!files.isEmpty() && loadFile(files.first())) return true;
+    if (!files.isEmpty() && loadFile(files.first())) return;
     UserOptions::current().StartWithLastShow = false;
     newFile();
-    return !files.isEmpty();
 }
 
 bool ShowDocument::loadFile(const QString& fileName)

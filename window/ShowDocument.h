@@ -27,8 +27,8 @@ public:
     void open();
     // Asks about the present show, then opens the file.
     void openRecent(const QString& fileName);
-    // The newest of the recent files, without a question; a new show when it doesn't open. False when there is none.
-    bool openLastShow();
+    // The newest of the recent files, without a question; a new show when there is none or it doesn't open.
+    void openLastShow();
     bool save();
     bool saveAs();
     // False when the user wants to stay with the present show, or when saving it failed.

@@ -104,7 +104,7 @@ std::shared_ptr<CORVStep> CORVScene::DeleteStep(CORVStep* step)
 {
     const int index = steps_.indexOf(step);
     if (index < 0) return nullptr;
-    if (index == playIndex_) breakOff(*step);
+    if (index == playIndex_) stepTicks_ = 0; // the next one begins
     if (index < playIndex_) --playIndex_;
     std::shared_ptr<CORVStep> leaving = std::move(ownedSteps_[static_cast<size_t>(index)]);
     ownedSteps_.erase(ownedSteps_.begin() + index);
@@ -146,7 +146,6 @@ void CORVScene::SetCurrentStep(CORVStep* step)
 {
     currentStep_ = step;
     startAt(steps_.indexOf(step));
-    if (step) step->GetDmxData(liveLevels_);
 }
 
 void CORVScene::startAt(int index)
@@ -155,16 +154,6 @@ void CORVScene::startAt(int index)
     playIndex_ = std::max(index, 0);
     stepTicks_ = 0;
     isAtStart_ = playIndex_ == 0;
-}
-
-void CORVScene::breakOff(const CORVStep& step)
-{
-    if (stepTicks_ > 0 && stepTicks_ < fadeTicks_) {
-        CDmxUniverses levels = step.GetDmxData();
-        crossfade_.apply({}, liveLevels_, double(stepTicks_) / fadeTicks_, levels);
-        liveLevels_ = levels;
-    }
-    stepTicks_ = 0;
 }
 
 qint64 CORVScene::GetTotalTicks() const
@@ -208,30 +197,29 @@ bool CORVScene::IsLastPassDone() const
 void CORVScene::GetLiveDmxData(const QList<CORVFixture*>& fixtures, CDmxUniverses& levels)
 {
     const CTimingLog timing("CORVScene::GetLiveDmxData()", 0);
-    if (GetTotalTicks() == 0) {
-        levels = liveLevels_;
-        return;
-    }
+    if (GetTotalTicks() == 0) return;
     // The last steps may have been taken out since the last tick.
     if (playIndex_ >= steps_.size()) playIndex_ = 0;
     const CORVStep& step = *steps_.at(playIndex_);
-    if (stepTicks_ == 0) fadeTicks_ = step.GetFadeTime().toTicks();
+    if (stepTicks_ == 0) {
+        fadeTicks_ = step.GetFadeTime().toTicks();
+        fadeStart_ = levels;
+        crossfade_.reset();
+    }
     if (std::exchange(isAtStart_, false) && !firstFade_) stepTicks_ = fadeTicks_;
 
     const bool isStepDone = isLastTick();
     setStatus(step);
     step.GetDmxData(levels);
-    const bool isFading = stepTicks_ < fadeTicks_ && !isStepDone;
-    if (!isFading || stepTicks_ == 0) crossfade_.reset();
-    if (isFading)
-        crossfade_.apply(fixtures, liveLevels_, double(stepTicks_) / fadeTicks_, levels);
-    else
-        liveLevels_ = levels;
+    if (stepTicks_ < fadeTicks_ && !isStepDone)
+        crossfade_.apply(fixtures, fadeStart_, double(stepTicks_) / fadeTicks_, levels);
 
     if (!isStepDone)
         ++stepTicks_;
     else if (!IsLastPassDone())
         startNextStep();
+    else
+        fadeTicks_ = std::min(fadeTicks_, stepTicks_); // its fade is over, also if the step is made longer now
 }
 
 void CORVScene::startNextStep()

@@ -75,10 +75,9 @@ public:
     // Playback goes on from this step, too.
     void SetCurrentStep(CORVStep* step);
 
-    // The levels of this tick. Moves the scene on by one tick. The fixtures are the show's.
+    // Moves the scene on by one tick. Takes the levels that went out last, which a new fade starts from, and turns them
+    // into the levels of this tick. The fixtures are the show's.
     void GetLiveDmxData(const QList<CORVFixture*>& fixtures, CDmxUniverses& levels);
-    // The levels that a running fade starts from.
-    CDmxUniverses& GetLiveLevels() { return liveLevels_; }
     // The time played so far, and that of one pass. A scene can play for years; the times to show end with a day,
     // the numbers of ticks don't.
     ORVTime GetCurrentTime() const;
@@ -153,8 +152,6 @@ private:
     void startAt(int index);
     // Whether the coming tick is the last one of the step at the play index.
     bool isLastTick() const;
-    // For a step that leaves while it plays: the next one fades in from what goes out now.
-    void breakOff(const CORVStep& step);
     void startNextStep();
     void setStatus(const CORVStep& step);
     QString timeTriggerText() const;
@@ -164,7 +161,7 @@ private:
     CORVStepList ownedSteps_; // the same ones
     CORVStep* currentStep_ = nullptr;
 
-    CDmxUniverses liveLevels_;
+    CDmxUniverses fadeStart_; // what the running fade started from
     Crossfade crossfade_;
     // Where the scene stands. Steps can come, go and change while it plays.
     qint64 passes_ = 0; // that are through

@@ -484,14 +484,11 @@ void CORVShow::SetCurrentScene(CORVScene* scene)
     selectedSteps_.clear();
     if (!scene) return;
 
-    scene->GetLiveLevels().Resize(GetNbUnivers());
     scene->ClearCurrentTime();
     if (CORVStep* first = scene->GetStep(0))
         SelectSteps({first});
     else
         HoldSelectedStep();
-    // The scene starts from what is being put out, not from its own first levels.
-    scene->GetLiveLevels().SetFromBuffers(frame_);
 }
 
 void CORVShow::SelectSteps(const QList<CORVStep*>& steps)
@@ -540,12 +537,6 @@ void CORVShow::LoadStep(const CORVStep* step)
         fixture->SetDmx(fixture->GetDarkDmx());
     for (const CFixtureDmx& values : step->GetFixtureDmx())
         if (values.GetFixture()->IsPatched()) values.GetFixture()->SetDmx(values);
-}
-
-void CORVShow::Stop()
-{
-    playing_ = false;
-    HoldSelectedStep();
 }
 
 // --- Selection by keys ---

@@ -159,7 +159,7 @@ public:
     CORVScene* GetSceneByPort(int port) const;
     bool ContainsScene(const CORVScene* scene) const;
     CORVScene* GetCurrentScene() const { return currentScene_; }
-    // The scene starts at its first step, from the levels that are being put out.
+    // The scene starts at its first step.
     void SetCurrentScene(CORVScene* scene);
 
     // Steps of the current scene.
@@ -194,8 +194,15 @@ public:
     // Playing.
     int GetMode() const { return mode_; }
     void SetMode(int mode) { mode_ = mode; }
-    void Play() { playing_ = true; }
+    // Puts the show into the mode of a tab: in Live it plays, in the others it is edited.
+    void EnterMode(int mode);
+    // Playing begins at the step that was selected last, and its fade with the frame that went out last.
+    void Play();
     void Stop();
+    // For a show that takes the place of another: what that one put out last counts as its own last frame.
+    void ContinueFrom(const CORVShow& previous);
+    // Live plays no scene that is switched off, unless there is no other.
+    void LeaveDisabledScene();
     bool IsPlaying() const { return playing_; }
     bool IsPlayCycle() const { return config_.playCycle; }
     void SetPlayCycle(bool playCycle) { config_.playCycle = playCycle; }
@@ -240,6 +247,7 @@ private:
     void applyOutModes(const CORVFixture& fixture);
     void dimBeams(const CORVFixture& fixture);
     void outputWorkingLevels();
+    void startFromFrame();
 
     // The show file, in CORVShowFile.cpp. Each reader starts at its element and consumes its end tag; it returns
     // whether all of it could be read.
@@ -283,6 +291,8 @@ private:
 
     CDmxUniverses levels_;
     CDmxUniverses outModeLevels_;
+    // What the scene gave in the last tick, before out modes and dimmers: the next fade starts from it.
+    CDmxUniverses sceneLevels_;
     CDmxUniverses working_; // the playing tick's levels, kept for its memory
     CDmxOutBuffers frame_;
 };

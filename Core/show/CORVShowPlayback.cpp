@@ -3,6 +3,82 @@
 #include "Core/show/CORVShow.h"
 
 #include <algorithm>
+#include <utility>
+
+namespace {
+
+// The beams' own dimmers over a fixture's channels. The darkest beam counts for a channel that several share.
+QVarLengthArray<int, 64> dimmersOver(const CORVFixture& fixture)
+{
+    QVarLengthArray<int, 64> dimmers(fixture.GetNbChannel());
+    std::fill(dimmers.begin(), dimmers.end(), CFixtureDmx::kFullDimmer);
+    for (const CORVFixtureBeam* beam : fixture.GetBeams())
+        for (const CZFLChannel* channel : beam->GetChannels())
+            if (fixture.GetPatchChannel(channel->GetIndex())->IsIntensity())
+                dimmers[channel->GetIndex()] = std::min(dimmers[channel->GetIndex()], beam->GetOutModeDimmer());
+    return dimmers;
+}
+
+// The lowest level that gives this one when it is dimmed, or full if none does.
+uchar undimmed(int level, int dimmer)
+{
+    constexpr int kFull = CFixtureDmx::kFullDimmer;
+    return static_cast<uchar>(dimmer == 0 ? level : std::min((level * kFull + dimmer - 1) / dimmer, kFull));
+}
+
+} // namespace
+
+void CORVShow::EnterMode(int mode)
+{
+    const int previous = std::exchange(mode_, mode);
+    if (mode == Live) {
+        // What is on stage goes on, also if undo has just disabled it.
+        if (previous != Live || !playing_) LeaveDisabledScene();
+        Play();
+    } else if (playing_) {
+        Stop();
+    }
+}
+
+void CORVShow::Play()
+{
+    if (!std::exchange(playing_, true)) startFromFrame();
+}
+
+void CORVShow::Stop()
+{
+    playing_ = false;
+    SelectSteps(selectedSteps_);
+}
+
+void CORVShow::ContinueFrom(const CORVShow& previous)
+{
+    CDmxUniverses levels;
+    levels.SetFromBuffers(previous.frame_);
+    frame_.SetFromUniverses(levels);
+}
+
+void CORVShow::LeaveDisabledScene()
+{
+    if (!currentScene_ || currentScene_->IsEnable()) return;
+    const QList<CORVScene*> enabled = GetScenes(true);
+    if (!enabled.isEmpty()) SetCurrentScene(enabled.first());
+}
+
+void CORVShow::startFromFrame()
+{
+    sceneLevels_.SetFromBuffers(frame_);
+    if (mode_ != Live) return;
+    // The frame is to go out again after Live has dimmed some lamps.
+    for (const CORVFixture* fixture : qAsConst(fixtures_)) {
+        if (!fixture->GetOutModeDmx().IsDimmed()) continue;
+        const auto dimmers = dimmersOver(*fixture);
+        for (int i = 0; i < dimmers.size(); ++i) {
+            const CDmxAddr address = fixture->GetAddress() + i;
+            sceneLevels_.SetValue(address, undimmed(sceneLevels_.GetValue(address), dimmers[i]));
+        }
+    }
+}
 
 void CORVShow::Process()
 {
@@ -33,7 +109,8 @@ void CORVShow::outputEditedLevels()
 void CORVShow::playInEditor()
 {
     if (!currentScene_) return;
-    currentScene_->GetLiveDmxData(fixtures_, working_);
+    currentScene_->GetLiveDmxData(fixtures_, sceneLevels_);
+    working_ = sceneLevels_;
     outputWorkingLevels();
 }
 
@@ -43,7 +120,8 @@ void CORVShow::playLive()
     if (!isPlayable()) return;
     handOverToNextScene();
     if (!isPlayable()) return;
-    currentScene_->GetLiveDmxData(fixtures_, working_);
+    currentScene_->GetLiveDmxData(fixtures_, sceneLevels_);
+    working_ = sceneLevels_;
     applyOutModes();
     outputWorkingLevels();
 }
@@ -80,18 +158,13 @@ void CORVShow::applyOutModes(const CORVFixture& fixture)
     }
 }
 
-// Scales what the scene sets, by the beams' own dimmers. The darkest beam counts for a channel that several share.
+// Scales what the scene sets.
 void CORVShow::dimBeams(const CORVFixture& fixture)
 {
-    QVarLengthArray<int, 64> dimmers(fixture.GetNbChannel());
-    std::fill(dimmers.begin(), dimmers.end(), CFixtureDmx::kFullDimmer);
-    for (const CORVFixtureBeam* beam : fixture.GetBeams())
-        for (const CZFLChannel* channel : beam->GetChannels())
-            dimmers[channel->GetIndex()] = std::min(dimmers[channel->GetIndex()], beam->GetOutModeDimmer());
+    const auto dimmers = dimmersOver(fixture);
     for (int i = 0; i < dimmers.size(); ++i) {
-        const CPatchChannel& channel = *fixture.GetPatchChannel(i);
-        if (channel.IsIntensity())
-            working_.SetValue(channel.address, CFixtureDmx::Dimmed(working_.GetValue(channel.address), dimmers[i]));
+        const CDmxAddr address = fixture.GetAddress() + i;
+        working_.SetValue(address, CFixtureDmx::Dimmed(working_.GetValue(address), dimmers[i]));
     }
 }
 

@@ -1,8 +1,10 @@
 #include "Core/commands/fixtures/DeleteFixtureCommand.h"
+#include "Core/file/ShowFile.h"
 #include "Core/library/CZFLChannel.h"
 #include "Core/show/CORVShow.h"
 #include "Core/show/QORVTimerLocker.h"
 #include "app/playback/DmxInterface.h"
+#include "tests/Core/ShowBuilder.h"
 #include "tests/app/SimulatedBuses.h"
 #include "tests/window/RandomUser.h"
 #include "tests/window/WindowUserTest.h"
@@ -139,6 +141,52 @@ TEST_F(PatchRecordPlayTest, WhatIsRecordedComesOutAndLasts)
     show().SaveFile(opened);
     EXPECT_EQ(opened.toStdString(), saved.toStdString());
     playBoth();
+}
+
+// The tick goes on while the window is busy with the change: each frame counts.
+TEST_F(PatchRecordPlayTest, AShowFadesInFromTheLastFrameOfTheOneBefore)
+{
+    const auto write = [this](const QString& name, uchar level) {
+        CORVShow show;
+        CORVFixture* lamp = ShowBuilder::patchFixture(show, show.Keep(ShowBuilder::dimmedRgb()), {1, 1});
+        CORVScene* disabled = show.InsertScene();
+        disabled->SetEnable(false);
+        ShowBuilder::setLevels(ShowBuilder::addStep(disabled, 0, 1), lamp, {255, 255, 255, 255});
+        CORVScene* scene = show.InsertScene();
+        scene->SetParamBit2(true);
+        ShowBuilder::setLevels(ShowBuilder::addStep(scene, 4, 1), lamp, {level, 0, 0, 0});
+        QByteArray text;
+        show.SaveFile(text);
+        ASSERT_TRUE(ShowFile::write(path(name), ShowFile::scramble(text)));
+    };
+    const auto framesOf = [this](const std::function<void()>& open) {
+        device->universe(0).takeFrames();
+        std::string frames;
+        const auto tick = [&] { frames += play(1); };
+        const QMetaObject::Connection busy =
+            QObject::connect(window->document(), &ShowDocument::titleChanged, window.get(), tick);
+        open();
+        QObject::disconnect(busy);
+        return frames + play(5);
+    };
+    write("half.kwm", 100);
+    write("full.kwm", 200);
+    goTo(LiveTab);
+    EXPECT_EQ(framesOf([&] { window->document()->openRecent(path("half.kwm")); }), "\n25\n50\n75\n100\n100\n");
+    EXPECT_EQ(framesOf([&] { window->document()->openRecent(path("full.kwm")); }), "100\n125\n150\n175\n200\n200\n");
+
+    goTo(SetupTab);
+    EXPECT_EQ(framesOf([&] { window->document()->openRecent(path("half.kwm")); }).substr(0, 16), "255 255 255 255\n");
+    goTo(LiveTab);
+    play(10);
+
+    // The program starts.
+    window.reset();
+    theApp()->replaceShow(nullptr);
+    window = std::make_unique<QORVMainWindow>();
+    theApp()->setMainWindow(window.get());
+    window->show();
+    EXPECT_EQ(framesOf([&] { window->openLastShow(); }), "\n25\n50\n75\n100\n100\n");
 }
 
 TEST_F(PatchRecordPlayTest, UndoBeginsWithAChangeThatIsNotRecordedYet)

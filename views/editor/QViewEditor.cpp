@@ -441,8 +441,6 @@ void QViewEditor::OnScenePlay()
         showTotals();
         const CORVScene* scene = show->GetCurrentScene();
         stepList_->selectRow(scene->GetStepIndex(scene->GetCurrentStep()));
-        // The row may have been selected before. Playing starts there the next time.
-        OnCurrentStepChanged();
     } else {
         show->Play();
     }

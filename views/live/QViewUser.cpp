@@ -87,9 +87,7 @@ void QViewUser::rebuildSceneGrid()
     CORVShow* show = theApp()->currentShow();
     if (!show) return;
     const QORVTimerLocker locker("QViewUser::rebuildSceneGrid ");
-    const QList<CORVScene*> enabled = show->GetScenes(true);
-    if (show->GetCurrentScene() && !show->GetCurrentScene()->IsEnable() && !enabled.isEmpty())
-        show->SetCurrentScene(enabled.first());
+    show->LeaveDisabledScene();
     fillGrid();
 }
 

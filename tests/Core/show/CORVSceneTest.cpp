@@ -127,6 +127,27 @@ TEST(CORVSceneTest, fadesToTheDimmedLevels)
     EXPECT_EQ(scene->GetStatusText(), "001 / 001 -  Hold time 00m00s08 / 00m00s08");
 }
 
+TEST(CORVSceneTest, aFadeIsOverForGood)
+{
+    CORVShow show;
+    CORVFixture* fixture = patchFixture(show, show.Keep(dimmedRgb()), {1, 1});
+    CORVScene* scene = show.InsertScene();
+    CORVStep* step = addStep(scene, 3, 0);
+    setLevels(step, fixture, {90, 0, 0, 0});
+    scene->SetParamBit2(true);
+    scene->SetNbLoop(1);
+
+    CDmxUniverses levels;
+    const auto tick = [&] {
+        scene->GetLiveDmxData(show.GetFixtures(), levels);
+        return levels.GetValue({1, 1});
+    };
+    for (const int expected : {0, 30, 90})
+        EXPECT_EQ(tick(), expected);
+    step->SetWaitTime(ORVTime(50));
+    EXPECT_EQ(tick(), 90) << "also when its step is made longer";
+}
+
 TEST(CORVSceneTest, deletingTheCurrentStepChoosesItsNeighbour)
 {
     CORVScene scene;
