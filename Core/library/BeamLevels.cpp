@@ -169,6 +169,23 @@ QColor colorBehindWheels(const QVector<CZFLChannel*>& wheels, const uchar* level
     return color;
 }
 
+// --- Selectors ---
+
+// A selector that stands right stays. Another keeps what it shows, if it can: the same gobo, but one that turns.
+uchar selectorLevel(const CZFLChannel& selector, const CZFLChannel::Range& range, uchar level)
+{
+    const auto isInRange = [&range](uchar each) { return range.minimum <= each && each <= range.maximum; };
+    if (isInRange(level)) return level;
+    const CZFLPreset* shown = selector.GetPresetByValue(level);
+    const CZFLPreset* chosen = nullptr;
+    for (int i = 0; const CZFLPreset* preset = selector.GetPreset(i); ++i) {
+        if (!isInRange(preset->dmxDefault)) continue;
+        if (shown && preset->icon == shown->icon && preset->color == shown->color) return preset->dmxDefault;
+        if (!chosen) chosen = preset;
+    }
+    return chosen ? chosen->dmxDefault : range.minimum;
+}
+
 // --- Letting the light out ---
 
 // Where no preset says how much, in percent.
@@ -260,6 +277,17 @@ ChannelLevels levelsOfColor(const CZFLBeam& beam, const QColor& color)
 QColor colorOfLevels(const CZFLBeam& beam, const uchar* levels)
 {
     return beam.HasColor() ? mixedColor(beam, levels) : colorBehindWheels(beam.GetColorWheels(), levels);
+}
+
+ChannelLevels levelsOfPreset(const CZFLChannel& channel, const CZFLPreset& preset, uchar level, const uchar* levels)
+{
+    ChannelLevels chosen;
+    const CZFLChannel* selector = channel.HasTwoLists() ? channel.GetTwoListPartner() : nullptr;
+    const int range = channel.GetRangeOfPreset(&preset);
+    if (selector && range >= 0)
+        append(chosen, selector, selectorLevel(*selector, channel.GetRanges()[range], levels[selector->GetIndex()]));
+    append(chosen, &channel, level);
+    return chosen;
 }
 
 ChannelLevels levelsOfOpenBeam(const CZFLBeam& beam)

@@ -1,4 +1,5 @@
-// Which levels a beam's channels need to give it a colour, and to let its light out; and the colour of given levels.
+// Which levels a beam's channels need to give it a colour, to choose a preset, and to let its light out; and the colour
+// of given levels. These are one for each channel of the mode.
 #pragma once
 
 #include <QVarLengthArray>
@@ -17,8 +18,10 @@ using ChannelLevels = QVarLengthArray<ChannelLevel, 8>;
 
 // Mixes the colour, or turns the wheel to the preset that comes nearest. Channels that have no say in it are left out.
 ChannelLevels levelsOfColor(const CZFLBeam& beam, const QColor& color);
-// The way back, from one level for each channel of the mode. Black for a beam that has no colours.
+// The way back. Black for a beam that has no colours.
 QColor colorOfLevels(const CZFLBeam& beam, const uchar* levels);
+// A level of one of the channel's presets. A selector channel moves along if it has another list of presets in force.
+ChannelLevels levelsOfPreset(const CZFLChannel& channel, const CZFLPreset& preset, uchar level, const uchar* levels);
 // Opens dimmers, shutters and irises, and lights red, green and blue.
 ChannelLevels levelsOfOpenBeam(const CZFLBeam& beam);
 // The dimmer or iris preset that goes through all values; null when the channel has none of the type. Libraries that

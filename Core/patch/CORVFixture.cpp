@@ -171,6 +171,13 @@ void CORVFixture::SetOutModeValue(int channel, short level)
     AddOutModeChannel(GetPatchChannel(channel));
 }
 
+void CORVFixture::SetOutModePreset(const CZFLChannel& channel, const CZFLPreset& preset, uchar level)
+{
+    for (const auto& [each, wanted] : levelsOfPreset(channel, preset, level, live_.GetOutputData()))
+        if (each != channel.GetTwoListPartner() || wanted != GetDmxValue(each))
+            SetOutModeValue(each->GetIndex(), wanted);
+}
+
 void CORVFixture::AddOutModeChannel(CPatchChannel* channel)
 {
     if (channel->outMode == CPatchChannel::NoOutMode) channel->outMode = CPatchChannel::FixedLevel;

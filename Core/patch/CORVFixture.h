@@ -123,6 +123,8 @@ public:
     // -1 ends the channel's out mode.
     void SetOutModeValue(int channel, short level);
     void SetOutModeValue(const CDmxAddr& address, short level) { SetOutModeValue(GetChannelAt(address), level); }
+    // A selector channel that has to move for the preset gets an out mode, too.
+    void SetOutModePreset(const CZFLChannel& channel, const CZFLPreset& preset, uchar level);
     void AddOutModeChannel(CPatchChannel* channel);
     void RemoveOutModeChannel(CPatchChannel* channel);
     void ClearOutMode();

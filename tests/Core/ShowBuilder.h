@@ -60,6 +60,23 @@ inline std::unique_ptr<CZFLFixture> dimmedRgb()
                     channel(CZFLChannel::Green), channel(CZFLChannel::Blue)});
 }
 
+// A wheel of two gobos, which stand at the levels 0 and 10 and turn at 20 and 30; and the channel that turns them, from
+// 128 on, but only those.
+inline std::unique_ptr<CZFLFixture> turningGobos()
+{
+    using P = CZFLPreset;
+    const QString ranges = QStringLiteral(
+        "<ZFLCHANNEL ZFLCHANNELTYPE=\"%1\" ZFLCHANNEL2PRESETS=\"1\" ZFLCHANNEL2PRESETSINDEX=\"0\"><ZFLCHANNELDMXRANGES>"
+        "<ZFLCHANNELDMXRANGE ZFLCHANNELRANGEMAX=\"19\"/>"
+        "<ZFLCHANNELDMXRANGE ZFLCHANNELRANGEMIN=\"20\" ZFLCHANNELRANGEMAX=\"255\"/></ZFLCHANNELDMXRANGES>"
+        "<ZFLPRESETS>%2</ZFLPRESETS><ZFLPRESETS2>%3</ZFLPRESETS2></ZFLCHANNEL>");
+    return library({channel(CZFLChannel::GoboWheel, {},
+                            preset(P::Gobo, 0, 9, 1) + preset(P::Gobo, 10, 19, 2) + preset(P::Gobo, 20, 29, 1) +
+                                preset(P::Gobo, 30, 39, 2)),
+                    ranges.arg(QString::number(CZFLChannel::GoboRotation), preset(P::NoFunction, 0, 255),
+                               preset(P::RotationOff, 0, 127) + preset(P::GoboRotation, 128, 255))});
+}
+
 // A moving head that mixes colours; 32 of them fill a universe.
 inline std::unique_ptr<CZFLFixture> sixteenChannels()
 {

@@ -126,6 +126,7 @@ void QViewChannel::addFader(QControlChannel* fader)
     faders_.append(fader);
     connect(fader, &QControlChannel::focusChanged, this, &QViewChannel::OnFocusChanged);
     connect(fader, &QControlChannel::valueChanging, this, &QViewChannel::OnValueChanging);
+    connect(fader, &QControlChannel::presetChanging, this, &QViewChannel::OnPresetChanging);
     connect(fader, &QControlChannel::colorChanging, this, &QViewChannel::OnColorChanging);
     connect(fader, &QControlChannel::panTiltChanging, this, &QViewChannel::OnPanTiltChanging);
     connect(fader, &QControlChannel::valueChanged, this, &QViewChannel::OnValueChanged);
@@ -262,22 +263,47 @@ void QViewChannel::selectRange(const QControlChannel* from, const QControlChanne
 
 void QViewChannel::OnValueChanging(CORVFixture*, int address, uchar level)
 {
-    const QORVTimerLocker locker("QViewChannel::OnValueChanging ");
+    changeFaders(faders_[address - 1],
+                 [this, level](const QControlChannel& fader) { setLevel(*fader.channel(), level); });
+}
+
+void QViewChannel::OnPresetChanging(QControlChannel* fader, const CZFLPreset* preset)
+{
+    const CZFLChannel* chosen = fader->libraryChannel();
+    changeFaders(fader, [&](const QControlChannel& each) {
+        CORVFixture* fixture = each.fixture();
+        if (each.libraryChannel() != chosen)
+            setLevel(*each.channel(), preset->dmxDefault);
+        else if (hasOutMode(*each.channel()))
+            fixture->SetOutModePreset(*chosen, *preset, preset->dmxDefault);
+        else
+            gesture_.setPreset(*fixture, *chosen, *preset, preset->dmxDefault);
+    });
+}
+
+void QViewChannel::changeFaders(QControlChannel* fader, const std::function<void(const QControlChannel&)>& change)
+{
+    const QORVTimerLocker locker("QViewChannel::changeFaders ");
     emit channelsChanged(true);
     const OutModeEdit edit;
     const bool changesAll = isCtrlHeld() || isShiftHeld();
-    const QList<QControlChannel*> changed = changesAll ? selection_ : QList{faders_[address - 1]};
+    const QList<QControlChannel*> changed = changesAll ? selection_ : QList{fader};
     QList<CORVFixture*> fixtures;
-    for (const QControlChannel* fader : changed) {
-        setLevel(*fader->channel(), level);
-        if (fader->fixture() && !fixtures.contains(fader->fixture())) fixtures.append(fader->fixture());
+    for (const QControlChannel* each : changed) {
+        change(*each);
+        if (each->fixture() && !fixtures.contains(each->fixture())) fixtures.append(each->fixture());
     }
     emit fixtureDataChanged(fixtures);
 }
 
+bool QViewChannel::hasOutMode(const CPatchChannel& channel)
+{
+    return channel.outMode != CPatchChannel::NoOutMode && theApp()->getCurrentTab() == LiveTab;
+}
+
 void QViewChannel::setLevel(const CPatchChannel& channel, uchar level)
 {
-    if (channel.outMode != CPatchChannel::NoOutMode && theApp()->getCurrentTab() == LiveTab)
+    if (hasOutMode(channel))
         theApp()->currentShow()->SetOutModeValue(channel.address, level);
     else
         gesture_.setFader(channel.address, level);

@@ -9,6 +9,7 @@
 #include <QScrollArea>
 #include <QTimer>
 
+#include <functional>
 #include <map>
 
 class CDmxAddr;
@@ -16,6 +17,7 @@ class CControlMessage;
 class CORVFixture;
 class CORVFixtureBeam;
 class CPatchChannel;
+class CZFLPreset;
 class QControlChannel;
 class QTabBar;
 
@@ -62,6 +64,7 @@ private slots:
     void OnTabChanged(int universe);
     void OnFocusChanged(QControlChannel* fader, bool add);
     void OnValueChanging(CORVFixture* fixture, int address, uchar level);
+    void OnPresetChanging(QControlChannel* fader, const CZFLPreset* preset);
     void OnColorChanging(CORVFixtureBeam* beam, const QColor& color);
     void OnPanTiltChanging(CORVFixtureBeam* beam, const QPoint& position);
     void OnMergeModeChanging(CPatchChannel* channel, int mergeMode);
@@ -78,6 +81,9 @@ private:
     void selectAlike(const QControlChannel* fader);
     void selectRange(const QControlChannel* from, const QControlChannel* to);
 
+    // The fader, or the whole selection while Ctrl or Shift is held.
+    void changeFaders(QControlChannel* fader, const std::function<void(const QControlChannel&)>& change);
+    static bool hasOutMode(const CPatchChannel& channel);
     void setLevel(const CPatchChannel& channel, uchar level);
     // The faders obey their channels' learned commands themselves; this is for the universes that aren't shown.
     void obeyElsewhere(const CControlMessage& message);

@@ -350,7 +350,7 @@ bool QControlChannel::openPicker(const QPoint& globalPosition)
 
 void QControlChannel::OnMenuPreset(CZFLChannel*, CZFLPreset* pPreset, const RangeValue&)
 {
-    if (pPreset) requestValue(pPreset->dmxDefault);
+    if (pPreset && channel()) emit presetChanging(this, pPreset);
 }
 
 void QControlChannel::OnColorChanging(const RangeColor& color, uchar)

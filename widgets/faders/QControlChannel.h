@@ -43,6 +43,7 @@ public:
     CPatchChannel* channel() const { return bound_.channel; }
     // Null for a channel that no fixture uses.
     CORVFixture* fixture() const { return bound_.fixture; }
+    const CZFLChannel* libraryChannel() const { return bound_.libraryChannel; }
     // 0 none, 1 LTP, 2 HTP.
     int mergeMode() const;
     // Whether the message is one of the channel's learned commands.
@@ -68,6 +69,8 @@ public:
 signals:
     // The level that the user wants now; nChannel is the address 1..512, pFixture null for a free channel.
     void valueChanging(CORVFixture* pFixture, int nChannel, uchar value);
+    // The preset that the user wants on the fader's library channel.
+    void presetChanging(QControlChannel* channel, const CZFLPreset* preset);
     // A change is finished and should be recorded. The argument is always null: the sender is the fader.
     void valueChanged(QControlChannel* channel);
     // From the popups, once for each beam that uses the channel.

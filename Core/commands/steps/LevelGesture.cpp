@@ -1,6 +1,7 @@
 #include "Core/commands/steps/LevelGesture.h"
 
 #include "Core/commands/steps/ChangeDmxLevelCommand.h"
+#include "Core/library/BeamLevels.h"
 #include "Core/library/CZFLChannel.h"
 #include "Core/show/CORVShow.h"
 #include "Core/show/ShowHost.h"
@@ -35,6 +36,13 @@ CFixtureDmx::Channels LevelGesture::Change::applyTo(CFixtureDmx& values) const
     case Level:
         values.SetValue(index, static_cast<uchar>(level));
         values.UpdateBeamColor(index);
+        break;
+    case Preset:
+        for (const auto& [channel, wanted] : levelsOfPreset(*values.GetFixture()->GetZFLChannel(index), *preset,
+                                                            static_cast<uchar>(level), values.GetOutputData())) {
+            values.SetValue(channel->GetIndex(), wanted);
+            values.UpdateBeamColor(channel->GetIndex());
+        }
         break;
     case Color:
         return values.SetBeamColor(color, index);
@@ -88,6 +96,11 @@ void LevelGesture::setFader(const CDmxAddr& address, uchar level)
 void LevelGesture::setLevel(CORVFixture& fixture, int channel, uchar level)
 {
     set(fixture, {Change::Level, channel, {}, level});
+}
+
+void LevelGesture::setPreset(CORVFixture& fixture, const CZFLChannel& channel, const CZFLPreset& preset, uchar level)
+{
+    set(fixture, {Change::Preset, channel.GetIndex(), {}, level, {}, &preset});
 }
 
 void LevelGesture::keepLevel(CORVFixture& fixture, const CZFLChannel* channel)

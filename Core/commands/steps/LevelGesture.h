@@ -19,6 +19,7 @@ class CORVFixture;
 class CORVFixtureBeam;
 class CORVStep;
 class CZFLChannel;
+class CZFLPreset;
 
 class LevelGesture
 {
@@ -30,6 +31,8 @@ public:
     // A fader: of the fixture that covers the address, with the fine byte as it is, or of the free channel.
     void setFader(const CDmxAddr& address, uchar level);
     void setLevel(CORVFixture& fixture, int channel, uchar level);
+    // A level of one of the channel's presets, which it puts in force.
+    void setPreset(CORVFixture& fixture, const CZFLChannel& channel, const CZFLPreset& preset, uchar level);
     // Through whatever channels the beam has for it.
     void setColor(const CORVFixtureBeam& beam, const QColor& color);
     void setDimmer(const CORVFixtureBeam& beam, int level);
@@ -47,13 +50,14 @@ private:
     // Steps get the change as the live values got it, so that each keeps what the beam has besides.
     struct Change
     {
-        enum Kind { Level, Color, Dimmer, Opening };
+        enum Kind { Level, Preset, Color, Dimmer, Opening };
         Kind kind;
         int index; // of the channel or the beam
         QColor color;
         int level;
         // Those that a colour has set. Where a wheel has nothing like it, that is none.
         CFixtureDmx::Channels colored = {};
+        const CZFLPreset* preset = nullptr;
 
         CFixtureDmx::Channels applyTo(CFixtureDmx& values) const;
         bool replaces(const Change& earlier) const;

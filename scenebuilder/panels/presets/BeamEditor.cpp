@@ -112,19 +112,22 @@ void BeamEditor::setPanTilt(const RangePoint& position, uchar kindOfChange) cons
     }
 }
 
-void BeamEditor::setChannel(const CZFLChannel& channel, bool hasPreset, const RangeValue& value) const
+void BeamEditor::setPreset(const CZFLChannel& channel, const CZFLPreset* preset, const RangeValue& value) const
 {
     const QVector<int> levels = fan(value.start, value.end);
     for (int i = 0; i < beams_.size(); ++i) {
         if (!hasChannel(*beams_[i], channel)) continue;
         CORVFixture& fixture = *beams_[i]->GetFixture();
-        if (outMode_) {
-            fixture.SetOutModeValue(channel.GetIndex(), static_cast<short>(hasPreset ? value.end : -1));
+        if (preset) {
+            outMode_ ? fixture.SetOutModePreset(channel, *preset, static_cast<uchar>(value.end))
+                     : gesture_.setPreset(fixture, channel, *preset, static_cast<uchar>(levels[i]));
             continue;
         }
-        // Stretched to 16 bits, a level has the same value in both bytes.
-        for (const CZFLChannel* half : {&channel, fineChannelOf(channel)})
-            if (half) gesture_.setLevel(fixture, half->GetIndex(), static_cast<uchar>(levels[i]));
+        for (const CZFLChannel* half : {&channel, fineChannelOf(channel)}) {
+            if (!half) continue;
+            outMode_ ? fixture.SetOutModeValue(half->GetIndex(), -1)
+                     : gesture_.setLevel(fixture, half->GetIndex(), static_cast<uchar>(levels[i]));
+        }
     }
 }
 

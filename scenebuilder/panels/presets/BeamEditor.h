@@ -10,6 +10,7 @@
 
 class CORVFixtureBeam;
 class CZFLChannel;
+class CZFLPreset;
 
 class BeamEditor
 {
@@ -22,7 +23,7 @@ public:
     void setDimmer(const RangeValue& value) const;
     void setPanTilt(const RangePoint& position, uchar kindOfChange) const;
     // Without a preset, the channel's out mode ends.
-    void setChannel(const CZFLChannel& channel, bool hasPreset, const RangeValue& value) const;
+    void setPreset(const CZFLChannel& channel, const CZFLPreset* preset, const RangeValue& value) const;
 
     // Lets the light out.
     void beamOn() const;

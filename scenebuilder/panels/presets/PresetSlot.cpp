@@ -8,6 +8,8 @@
 
 #include <QPainter>
 
+#include <algorithm>
+
 namespace {
 
 constexpr int kIconSize = 55;
@@ -57,6 +59,17 @@ void PresetSlot::setPanTilt(const CZFLFixture* type, const QPoint& position)
         if (channel && channel->IsCoarse())
             setLevel(type, channel->GetPairChannel(), position.isNull() ? kNotSet : value & 0xFF);
     }
+}
+
+void PresetSlot::setPreset(const CZFLFixture* type, const CZFLChannel* channel, const CZFLPreset* preset, int level)
+{
+    if (!type || !type->ModeHasChannel(channel)) return;
+    if (!preset) return setLevel(type, channel, kNotSet);
+    QVector<uchar> levels;
+    for (const short each : levelsOf(*type))
+        levels.append(static_cast<uchar>(std::max(each, short(0))));
+    for (const auto& [each, wanted] : levelsOfPreset(*channel, *preset, static_cast<uchar>(level), levels.constData()))
+        setLevel(type, each, wanted);
 }
 
 void PresetSlot::setLevel(const CZFLFixture* type, const CZFLChannel* channel, int level)

@@ -12,6 +12,7 @@
 class CORVFixtureBeam;
 class CZFLChannel;
 class CZFLFixture;
+class CZFLPreset;
 class LevelGesture;
 
 class PresetSlot
@@ -23,7 +24,8 @@ public:
     void setColor(const CZFLFixture* type, const QColor& color);
     void setDimmer(const CZFLFixture* type, int dimmer);
     void setPanTilt(const CZFLFixture* type, const QPoint& position);
-    void setLevel(const CZFLFixture* type, const CZFLChannel* channel, int level);
+    // Without a preset, the channel is no longer set.
+    void setPreset(const CZFLFixture* type, const CZFLChannel* channel, const CZFLPreset* preset, int level);
     void forgetTypes() { levels_.clear(); }
 
     void drawWithPen(const CZFLFixture* type, CORVFixtureBeam* beam, LevelGesture& gesture) const;
@@ -34,6 +36,7 @@ public:
     QPixmap icon(const CZFLFixture* type) const;
 
 private:
+    void setLevel(const CZFLFixture* type, const CZFLChannel* channel, int level);
     QVector<short> levelsOf(const CZFLFixture& type) const;
     void applyLevels(const CZFLFixture& type, const QList<CORVFixtureBeam*>& beams, LevelGesture& gesture) const;
 

@@ -160,11 +160,11 @@ void PresetsPanel::addPage(CZFLFixture* type, const QString& title)
     });
     connect(page, &PresetsPage::presetChanging, this,
             [this](CZFLChannel* channel, CZFLPreset* preset, const RangeValue& value) {
-                changing([&](const BeamEditor& beams) { beams.setChannel(*channel, preset, value); });
+                changing([&](const BeamEditor& beams) { beams.setPreset(*channel, preset, value); });
             });
     connect(page, &PresetsPage::presetChanged, this,
             [this, type](CZFLChannel* channel, CZFLPreset* preset, const RangeValue& value) {
-                changed([&](PresetSlot& slot) { slot.setLevel(type, channel, preset ? value.end : slot.kNotSet); });
+                changed([&](PresetSlot& slot) { slot.setPreset(type, channel, preset, value.end); });
             });
 }
 

@@ -145,6 +145,22 @@ TEST_F(LevelGestureTest, RecordsTheLightThatTheLampsHaveAlready)
     expectSameWhenRecorded();
 }
 
+TEST_F(LevelGestureTest, AChosenPresetIsPutInForceWithTheGoboThatEachStepHas)
+{
+    CORVFixture* spot = patchFixture(show, show.Keep(turningGobos()), {31, 1});
+    setLevels(first, spot, {12, 0});
+    setLevels(second, spot, {25, 0});
+    show.SelectSteps({first, second});
+    const CZFLChannel& rotation = *spot->GetZFLChannel(1);
+    gesture.setPreset(*spot, rotation, *rotation.GetPreset(2), 128);
+    EXPECT_EQ(spot->GetCurrentPreset({32, 1}), rotation.GetPreset(2));
+    gesture.record();
+    EXPECT_EQ(levels(first, 31, 2), (Levels{30, 128}));
+    EXPECT_EQ(levels(second, 31, 2), (Levels{25, 128}));
+    undo.undo();
+    EXPECT_EQ(levels(first, 31, 2), (Levels{12, 0}));
+}
+
 TEST_F(LevelGestureTest, UndoOfAnotherStepLeavesTheSelectedOneOnStage)
 {
     show.SelectStep(first, false);

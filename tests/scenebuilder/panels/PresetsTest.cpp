@@ -118,6 +118,32 @@ TEST_F(Presets, ARingSetsAndRecordsBothBytes)
     EXPECT_EQ(recorded(&CORVFixtureBeam::GetPan), Values{32896});
 }
 
+TEST_F(Presets, APresetIsPutInForceByTheRingAndByThePen)
+{
+    open({});
+    CZFLFixture* type = show().Keep(ShowBuilder::turningGobos());
+    for (const int address : {1, 11})
+        ShowBuilder::patchFixture(show(), type, CDmxAddr(address))->SetPosition({100 + 10 * address, 100});
+    builder->OnUpdate();
+    settle();
+    categories().setCurrentIndex(1);
+    const auto turnGobo = [&] {
+        CZFLChannel* rotation = type->GetChannel(1);
+        QControlPresets& ring = picker<QControlPresets>();
+        emit ring.presetChanging(rotation, rotation->GetPreset(2), {128, 128});
+        emit ring.presetChanged(rotation, rotation->GetPreset(2), {128, 128});
+    };
+    dragOnPlan({centreOf(0)});
+    turnGobo();
+    trigger("Pen");
+    turnGobo();
+    dragOnPlan({centreOf(1)});
+    for (const int address : {1, 11}) {
+        EXPECT_EQ(step().GetDmxValue(CDmxAddr(address)), 20);
+        EXPECT_EQ(step().GetDmxValue(CDmxAddr(address + 1)), 128);
+    }
+}
+
 TEST_F(Presets, APlayingShowGetsOutModesUntilReset)
 {
     open({kPar});

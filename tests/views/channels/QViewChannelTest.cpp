@@ -4,6 +4,8 @@
 #include "tests/Core/ShowBuilder.h"
 #include "tests/views/ViewWindow.h"
 #include "tests/widgets/FaderHelp.h"
+#include "tests/widgets/MouseHelp.h"
+#include "widgets/pickers/QControlPresets.h"
 
 #include <QLineEdit>
 #include <QScreen>
@@ -203,6 +205,34 @@ TEST_F(QViewChannelTest, RecordsAllChannelsOfAChosenColor)
         EXPECT_EQ(step->GetDmxValue(CDmxAddr(20 + i)), levels[i]);
         EXPECT_EQ(output(20 + i), levels[i]);
     }
+}
+
+// Otherwise the fader would go there, and the gobo wouldn't turn.
+TEST_F(QViewChannelTest, APresetOfThePickerIsPutInForce)
+{
+    CORVFixture* spot = patchFixture(*show, show->Keep(turningGobos()), {20, 1});
+    view.OnUpdate();
+    const auto turn = [&] {
+        QTest::mouseClick(&fader(21), Qt::LeftButton, {}, FaderFace::kNameArea.center());
+        auto* picker = qobject_cast<QControlPresets*>(QApplication::activePopupWidget());
+        ASSERT_TRUE(picker);
+        click(*picker, picker->pointAt(330, 85));
+        picker->close();
+        window.tick();
+        EXPECT_EQ(output(20), 20);
+        EXPECT_EQ(output(21), 128);
+    };
+    turn();
+    EXPECT_EQ(step->GetDmxValue({20, 1}), 20);
+    EXPECT_EQ(undo.count(), 1);
+
+    undo.undo();
+    window.tab = LiveTab;
+    show->Play();
+    show->SetOutMode(spot->GetPatchChannel(1), CPatchChannel::FixedLevel);
+    window.tick();
+    fader(21).grab();
+    turn();
 }
 
 TEST_F(QViewChannelTest, RecordsWhatAMidiFaderChangedJustBeforeAPress)
