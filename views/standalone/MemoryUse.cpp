@@ -24,12 +24,11 @@ VAK_CsaShow::Outline outlineOf(const CORVShow& show, int channels)
     return outline;
 }
 
-// The show's own estimate knows nothing of an image's port table, triggers and size limits.
+// An image has room for an exact number of steps. The show's own estimate is for files, which also hold the fades.
 int stepCapacity(const CORVShow& show, const MemoryLimits& limits, int channels)
 {
-    const int estimate = show.GetNbStepCapacity(int(std::min<std::uint64_t>(limits.bytes, INT_MAX)), channels);
-    if (!limits.keepsImage) return estimate;
-    return std::min(estimate, int(VAK_CsaShow::stepCapacity(outlineOf(show, channels), limits.bytes)));
+    if (limits.keepsImage) return int(VAK_CsaShow::stepCapacity(outlineOf(show, channels), limits.bytes));
+    return show.GetNbStepCapacity(int(std::min<std::uint64_t>(limits.bytes, INT_MAX)), channels);
 }
 
 } // namespace
