@@ -4,8 +4,6 @@
 #include "Core/file/ShowAttributes.h"
 #include "Core/file/SplitText.h"
 #include "Core/file/StepReader.h"
-#include "Core/library/CZFLChannel.h"
-#include "Core/patch/CORVFixture.h"
 #include "support/QtTralex.h"
 
 #include <QStringList>
@@ -194,7 +192,7 @@ bool CORVScene::IsLastPassDone() const
     return nbLoop_ != 0 && passes_ + 1 >= nbLoop_ && playIndex_ + 1 == steps_.size() && isLastTick();
 }
 
-void CORVScene::GetLiveDmxData(const QList<CORVFixture*>& fixtures, CDmxUniverses& levels)
+void CORVScene::GetLiveDmxData(const CORVShow& show, CDmxUniverses& levels)
 {
     const CTimingLog timing("CORVScene::GetLiveDmxData()", 0);
     if (GetTotalTicks() == 0) return;
@@ -211,8 +209,10 @@ void CORVScene::GetLiveDmxData(const QList<CORVFixture*>& fixtures, CDmxUniverse
     const bool isStepDone = isLastTick();
     setStatus(step);
     step.GetDmxData(levels);
-    if (stepTicks_ < fadeTicks_ && !isStepDone)
-        crossfade_.apply(fixtures, fadeStart_, double(stepTicks_) / fadeTicks_, levels);
+    if (stepTicks_ < fadeTicks_ && !isStepDone) {
+        if (stepTicks_ == 0) crossfade_.begin(show);
+        crossfade_.apply(fadeStart_, double(stepTicks_) / fadeTicks_, levels);
+    }
 
     if (!isStepDone)
         ++stepTicks_;

@@ -16,7 +16,6 @@
 
 #include <memory>
 
-class CORVFixture;
 class CORVShow;
 class ShowReader;
 class QXmlStreamWriter;
@@ -76,8 +75,8 @@ public:
     void SetCurrentStep(CORVStep* step);
 
     // Moves the scene on by one tick. Takes the levels that went out last, which a new fade starts from, and turns them
-    // into the levels of this tick. The fixtures are the show's.
-    void GetLiveDmxData(const QList<CORVFixture*>& fixtures, CDmxUniverses& levels);
+    // into the levels of this tick. The show has the patch, which says what fades.
+    void GetLiveDmxData(const CORVShow& show, CDmxUniverses& levels);
     // The time played so far, and that of one pass. A scene can play for years; the times to show end with a day,
     // the numbers of ticks don't.
     ORVTime GetCurrentTime() const;

@@ -109,7 +109,7 @@ void CORVShow::outputEditedLevels()
 void CORVShow::playInEditor()
 {
     if (!currentScene_) return;
-    currentScene_->GetLiveDmxData(fixtures_, sceneLevels_);
+    currentScene_->GetLiveDmxData(*this, sceneLevels_);
     working_ = sceneLevels_;
     outputWorkingLevels();
 }
@@ -120,7 +120,7 @@ void CORVShow::playLive()
     if (!isPlayable()) return;
     handOverToNextScene();
     if (!isPlayable()) return;
-    currentScene_->GetLiveDmxData(fixtures_, sceneLevels_);
+    currentScene_->GetLiveDmxData(*this, sceneLevels_);
     working_ = sceneLevels_;
     applyOutModes();
     outputWorkingLevels();

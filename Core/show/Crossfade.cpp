@@ -1,9 +1,9 @@
 #include "Core/show/Crossfade.h"
 
 #include "Core/library/CZFLChannel.h"
-#include "Core/patch/CDmxUniverses.h"
-#include "Core/patch/CORVFixture.h"
-#include "Core/patch/CPatchChannel.h"
+#include "Core/show/CORVShow.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -18,17 +18,29 @@ int between(int from, int to, double progress)
 
 void Crossfade::reset()
 {
-    isCollected_ = false;
     channels_.clear();
     pairs_.clear();
     channels_.reserve(kMostChannels);
     pairs_.reserve(kMostChannels / 2);
 }
 
-void Crossfade::apply(const QList<CORVFixture*>& fixtures, const CDmxUniverses& from, double progress,
-                      CDmxUniverses& levels)
+void Crossfade::begin(const CORVShow& show)
 {
-    if (!isCollected_) collect(fixtures);
+    reset();
+    for (int i = 0; i < std::min(show.GetNbPatchChannel(), kMostChannels); ++i) {
+        const CPatchChannel& channel = *show.GetPatchChannel(i);
+        const CZFLChannel* library = channel.owner ? channel.owner->GetZFLChannel(channel.address) : nullptr;
+        // The fine byte of a pair goes with its coarse byte; what isn't crossfaded is at the new level already.
+        if (!channel.IsFade() || (library && library->IsFine())) continue;
+        if (library && library->IsCoarse() && library->GetPairChannel())
+            pairs_.push_back({channel.address, channel.owner->GetPatchChannel(library->GetPairIndex())->address});
+        else
+            channels_.push_back(channel.address);
+    }
+}
+
+void Crossfade::apply(const CDmxUniverses& from, double progress, CDmxUniverses& levels) const
+{
     for (const CDmxAddr& address : channels_)
         levels.SetValue(address,
                         static_cast<uchar>(between(from.GetValue(address), levels.GetValue(address), progress)));
@@ -37,22 +49,5 @@ void Crossfade::apply(const QList<CORVFixture*>& fixtures, const CDmxUniverses& 
                                   levels.GetValue(coarse) * 256 + levels.GetValue(fine), progress);
         levels.SetValue(coarse, static_cast<uchar>(level / 256));
         levels.SetValue(fine, static_cast<uchar>(level % 256));
-    }
-}
-
-void Crossfade::collect(const QList<CORVFixture*>& fixtures)
-{
-    isCollected_ = true;
-    for (const CORVFixture* fixture : fixtures) {
-        for (int i = 0; i < fixture->GetNbChannel(); ++i) {
-            const CZFLChannel& channel = *fixture->GetZFLChannel(i);
-            // The fine byte of a pair goes with its coarse byte; what isn't crossfaded is at the new level already.
-            if (!fixture->GetPatchChannel(i)->IsFade() || channel.IsFine()) continue;
-            const CDmxAddr address = fixture->GetPatchChannel(i)->address;
-            if (channel.IsCoarse() && channel.GetPairChannel())
-                pairs_.push_back({address, fixture->GetPatchChannel(channel.GetPairIndex())->address});
-            else
-                channels_.push_back(address);
-        }
     }
 }

@@ -45,8 +45,8 @@ inline void expectSameFrames(const CORVShow& show, const CORVShow& opened, int s
     CDmxUniverses openedFrame;
     constexpr int kTicks = 60;
     for (int tick = 0; tick < kTicks; ++tick) {
-        copy.GetLiveDmxData(show.GetFixtures(), frame);
-        openedCopy.GetLiveDmxData(opened.GetFixtures(), openedFrame);
+        copy.GetLiveDmxData(show, frame);
+        openedCopy.GetLiveDmxData(opened, openedFrame);
         ASSERT_TRUE(openedFrame.IsSimilar(frame, 0)) << "scene " << scene << ", tick " << tick;
     }
 }

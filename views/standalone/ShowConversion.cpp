@@ -2,6 +2,7 @@
 
 #include "Core/file/ShowFile.h"
 #include "Core/library/CZFLChannel.h"
+#include "Core/show/Crossfade.h"
 #include "StandAlone/computed/VAK_CsaShow.h"
 #include "StandAlone/show/VAK_SceneIndex.h"
 #include "StandAlone/transfer/VAK_CsaSpecification.h"
@@ -66,7 +67,6 @@ void copyChannelSetting(const CORVShow& show, int channel, VAK_CsaShow& computed
     const CPatchChannel* patch = show.GetPatchChannel(channel);
     if (!patch) return;
     VAK_ChannelSetting& setting = computed.channelSetting(channel);
-    setting.setFlag7(patch->IsFade());
     setting.setFlag6(patch->IsIntensity());
 
     const CDmxAddr address(channel + 1);
@@ -79,8 +79,24 @@ void copyChannelSetting(const CORVShow& show, int channel, VAK_CsaShow& computed
         setting.setColorMax(packed(library.GetColorMax()));
         setting.setName(library.GetName().toStdWString());
     }
-    if (library.IsCoarse() && library.GetPairChannel())
-        computed.setChannelPatch(channel, fixture->GetAddress().GetIndex() + library.GetPairIndex());
+}
+
+// The interface fades what the Live tab fades.
+void copyFades(const CORVShow& show, VAK_CsaShow& computed)
+{
+    const auto fade = [&computed](const CDmxAddr& address) {
+        if (unsigned(address.GetIndex()) < computed.channelCount())
+            computed.channelSetting(address.GetIndex()).setFlag7(true);
+    };
+    Crossfade crossfade;
+    crossfade.begin(show);
+    for (const CDmxAddr& address : crossfade.channels())
+        fade(address);
+    for (const auto& [coarse, fine] : crossfade.pairs()) {
+        fade(coarse);
+        fade(fine);
+        computed.setChannelPatch(coarse.GetIndex(), fine.GetIndex());
+    }
 }
 
 void restoreScene(const VAK_CsaScene& computed, CORVScene& scene)
@@ -128,6 +144,7 @@ std::unique_ptr<VAK_CsaShow> ShowConversion::toComputedShow(const CORVShow& show
     }
     for (int channel = 0; channel < lastChannel; ++channel)
         copyChannelSetting(show, channel, *computed);
+    copyFades(show, *computed);
     return computed;
 }
 

@@ -20,10 +20,11 @@ protected:
 
     int tick()
     {
-        scene.GetLiveDmxData({}, levels);
+        scene.GetLiveDmxData(show, levels);
         return levels.GetValue({1, 1});
     }
 
+    const CORVShow show;
     CORVScene scene;
     CDmxUniverses levels;
 };
@@ -66,6 +67,7 @@ TEST_F(TwoStepScene, playsStepsAndPassesLongerThanATimeCanHold)
 
 TEST(CORVSceneTest, theFirstFadeIsPlayedOnDemand)
 {
+    const CORVShow show;
     for (const bool firstFade : {false, true}) {
         CORVScene scene;
         addStep(&scene, 25, 25);
@@ -75,7 +77,7 @@ TEST(CORVSceneTest, theFirstFadeIsPlayedOnDemand)
         CDmxUniverses levels;
         int ticks = -1;
         do {
-            scene.GetLiveDmxData({}, levels);
+            scene.GetLiveDmxData(show, levels);
             ++ticks;
         } while (levels.GetValue({1, 1}) == 0 && ticks < 100);
         EXPECT_EQ(ticks, firstFade ? 50 : 25);
@@ -96,7 +98,7 @@ TEST(CORVSceneTest, fadesPairsAsOneValueAndJumpsWithTheRest)
 
     CDmxUniverses levels;
     for (int i = 0; i < 3; ++i)
-        scene->GetLiveDmxData(show.GetFixtures(), levels);
+        scene->GetLiveDmxData(show, levels);
     const auto at = [&levels](int first) {
         return QVector<int>{levels.GetValue(CDmxAddr(first)), levels.GetValue(CDmxAddr(first + 1)),
                             levels.GetValue(CDmxAddr(first + 2)), levels.GetValue(CDmxAddr(first + 3))};
@@ -119,7 +121,7 @@ TEST(CORVSceneTest, fadesToTheDimmedLevels)
     CDmxUniverses levels;
     QVector<int> dimmer;
     for (int i = 0; i < 7; ++i) {
-        scene->GetLiveDmxData(show.GetFixtures(), levels);
+        scene->GetLiveDmxData(show, levels);
         dimmer.append(levels.GetValue({1, 1}));
     }
     EXPECT_EQ(dimmer, (QVector<int>{0, 25, 50, 76, 101, 127, 127}));
@@ -139,7 +141,7 @@ TEST(CORVSceneTest, aFadeIsOverForGood)
 
     CDmxUniverses levels;
     const auto tick = [&] {
-        scene->GetLiveDmxData(show.GetFixtures(), levels);
+        scene->GetLiveDmxData(show, levels);
         return levels.GetValue({1, 1});
     };
     for (const int expected : {0, 30, 90})

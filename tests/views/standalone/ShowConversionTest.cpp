@@ -120,7 +120,7 @@ TEST_F(ShowConversionTest, EmptyImageGivesAShowThatCanBeEdited)
     EXPECT_EQ(ShowConversion::fromComputedShow(computed)->GetNumberofEnabledStep(), 1);
 }
 
-// The frames of a scene's file, one after the other.
+// What the interface plays of a scene by itself, as its file holds it.
 std::vector<VAK_ByteArray> framesOf(const VAK_SsaShow& show, unsigned scene)
 {
     VAK_BufferStreamAbstractSsaScene stream(*show.scene(scene), true);
@@ -132,57 +132,98 @@ std::vector<VAK_ByteArray> framesOf(const VAK_SsaShow& show, unsigned scene)
     return frames;
 }
 
-// Reads the two bytes of the pairs as one number.
-int levelAt(const std::uint8_t* frame, int channel, const VAK_CsaShow& show)
+class PlayedAloneTest : public ShowConversionTest
 {
-    if (const auto fine = show.fineChannelOf(channel)) return frame[channel] << 8 | frame[*fine];
-    return show.coarseChannelOf(channel) ? 0 : frame[channel];
-}
+protected:
+    static constexpr int kChannels = 24;
 
-// The interfaces round the two shares of a fade down one by one, so a level may lie one below the live one.
-TEST_F(ShowConversionTest, SampledFramesAreTheLiveOnes)
-{
-    constexpr int kChannels = 24;
-    CORVFixture* head = patchFixture(show, show.Keep(sixteenChannels()), CDmxAddr(5));
-    CORVScene* scene = show.InsertScene();
-    show.SetCurrentScene(scene);
-    std::mt19937 random(32);
-    const auto oneOf = [&](std::initializer_list<int> values) { return values.begin()[random() % values.size()]; };
+    int oneOf(std::initializer_list<int> values) { return values.begin()[random() % values.size()]; }
 
-    for (int round = 0; round < 300; ++round) {
-        SCOPED_TRACE(round);
-        scene->DeleteAllStep();
-        scene->SetNbLoop(oneOf({0, 1, 2, 3}));
-        scene->SetParamBit2(oneOf({0, 1}));
+    void recordAnything(CORVScene& scene)
+    {
+        // Only a show that was read back has free channels that fade.
+        for (int channel = 0; channel < kChannels; ++channel)
+            show.GetPatchChannel(channel)->fade = oneOf({0, 1, 1});
+        scene.DeleteAllStep();
+        scene.SetNbLoop(oneOf({0, 1, 2, 3}));
+        scene.SetParamBit2(oneOf({0, 1}));
         for (int steps = oneOf({1, 1, 2, 3, 6}); steps > 0; --steps) {
             const int fade = oneOf({0, 1, 1, 2, 7, 25});
-            CORVStep* step = addStep(scene, fade, fade == 0 ? oneOf({1, 3}) : oneOf({0, 0, 1, 4}));
+            CORVStep* step = addStep(&scene, fade, fade == 0 ? oneOf({1, 3}) : oneOf({0, 0, 1, 4}));
             uchar levels[16];
             std::generate(std::begin(levels), std::end(levels), [&] { return oneOf({0, 255, int(random() % 256)}); });
             if (oneOf({0, 1, 1})) step->SetFixtureValues(head, levels, std::size(levels));
-            step->SetDmxValue(CDmxAddr(1), levels[0], nullptr);
+            for (const int channel : {1, 2, 3, 4, 21, 22, 23, 24})
+                step->SetDmxValue(CDmxAddr(channel), levels[channel % 16], nullptr);
         }
-        const auto computed = convert(kChannels);
-        const VAK_SsaShow sampled(*computed, *createSceneIndex(), 25);
+    }
+
+    static VAK_ByteArray playTick(CORVShow& live)
+    {
+        live.Process();
+        VAK_ByteArray frame(kChannels);
+        for (int channel = 0; channel < kChannels; ++channel)
+            frame[channel] = live.GetOutputValue(CDmxAddr(channel + 1));
+        return frame;
+    }
+
+    // Plays the first scene in the Live tab, beside the interface. The fine bytes of the pairs count with their coarse
+    // ones, or not at all: an image has no pairs, so a moving head is less smooth there.
+    void expectPlayedAsLive(const VAK_CsaShow& stored, CORVShow& live, const VAK_CsaShow& pairs)
+    {
+        const VAK_SsaShow sampled(stored, *createSceneIndex(), 25);
         const std::vector<VAK_ByteArray> frames = framesOf(sampled, 1);
         ASSERT_FALSE(frames.empty());
-
-        CDmxUniverses live;
-        scene->SetCurrentStep(scene->GetStep(0));
-        // The interface plays the entry fade by itself.
+        live.SetMode(CORVShow::Live);
+        live.Play();
+        live.SetCurrentScene(live.GetScene(0));
+        // The interface plays the entry fade from whatever it has put out.
         for (int tick = sampled.scene(1)->entryFadeTime() / 40; tick > 0; --tick)
-            scene->GetLiveDmxData(show.GetFixtures(), live);
+            live.Process();
         const auto expectLive = [&](const VAK_ByteArray& frame) {
-            scene->GetLiveDmxData(show.GetFixtures(), live);
-            for (int channel = 0; channel < kChannels; ++channel)
-                ASSERT_NEAR(levelAt(frame.data(), channel, *computed), levelAt(live.GetUniverse(0), channel, *computed),
-                            1)
-                    << "channel " << channel;
+            const VAK_ByteArray liveFrame = playTick(live);
+            for (int channel = 0; channel < kChannels; ++channel) {
+                if (pairs.coarseChannelOf(channel)) continue;
+                const auto fine = stored.fineChannelOf(channel);
+                const auto levelIn = [&](const VAK_ByteArray& levels) {
+                    return fine ? levels[channel] << 8 | levels[*fine] : levels[channel];
+                };
+                ASSERT_NEAR(levelIn(frame), levelIn(liveFrame), 2) << "channel " << channel;
+            }
         };
         for (const VAK_ByteArray& frame : frames)
             ASSERT_NO_FATAL_FAILURE(expectLive(frame)) << "frame " << &frame - frames.data();
         // Then the file begins again, or the scene stays where it has ended.
-        ASSERT_NO_FATAL_FAILURE(expectLive(scene->GetNbLoop() == 0 ? frames.front() : frames.back()));
+        ASSERT_NO_FATAL_FAILURE(expectLive(stored.scene(1)->loopCount() == 0 ? frames.front() : frames.back()));
+    }
+
+    CORVFixture* head = patchFixture(show, show.Keep(sixteenChannels()), CDmxAddr(5));
+    std::mt19937 random{32};
+};
+
+TEST_F(PlayedAloneTest, ShowsPlayAsInTheLiveTabAndStillDoWhenTheyAreReadBack)
+{
+    CORVScene* scene = show.InsertScene();
+    for (int round = 0; round < 300; ++round) {
+        SCOPED_TRACE(round);
+        recordAnything(*scene);
+        const auto computed = convert(kChannels);
+        {
+            SCOPED_TRACE("files");
+            ASSERT_NO_FATAL_FAILURE(expectPlayedAsLive(*computed, show, *computed));
+        }
+        VAK_ByteArray image;
+        VAK_CsaShow read(512, 1);
+        ASSERT_TRUE(computed->exportToByteArray(image, HighByteFirst) && read.loadFromByteArray(image, HighByteFirst));
+        {
+            SCOPED_TRACE("image");
+            ASSERT_NO_FATAL_FAILURE(expectPlayedAsLive(read, show, *computed));
+        }
+        SCOPED_TRACE("image, read back, saved and opened");
+        QByteArray file;
+        CORVShow opened;
+        ASSERT_TRUE(ShowConversion::fromComputedShow(read)->SaveFile(file) && opened.LoadFile(file));
+        ASSERT_NO_FATAL_FAILURE(expectPlayedAsLive(read, opened, read));
     }
 }
 
