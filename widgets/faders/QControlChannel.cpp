@@ -77,6 +77,8 @@ void QControlChannel::setChannel(CPatchChannel* channel)
     }
     face_.setLabels(labels);
     setToolTip(fixture() ? plainToolTip(QStringLiteral("%0\n%1").arg(labels.fixture, labels.channel)) : QString());
+    // The picture belongs to this level, and changes with the next other one.
+    if (fixture()) level_ = fixture()->GetDmxValue(channel->address);
     showSwatch(bound_.currentSwatch());
     updateRows(rect());
 }
@@ -217,11 +219,12 @@ void QControlChannel::mousePressEvent(QMouseEvent* event)
 
     setFocusMark(true);
     if (event->button() == Qt::LeftButton && face_.trackZone().contains(event->pos())) {
-        dragging_ = face_.handleRect(level_).contains(event->pos());
+        const QRect handle = face_.handleRect(level_);
+        dragging_ = handle.contains(event->pos());
         // With Ctrl or Shift a press only selects; what is selected then follows the mouse.
         const bool isSelecting = event->modifiers() & (Qt::ControlModifier | Qt::ShiftModifier);
         if (dragging_)
-            takeHold(event->y());
+            handleDrag_.begin(QPointF(0, event->y()), QPointF(0, handle.top() + handle.height() / 2));
         else if (!isSelecting)
             stepTowards(event->pos());
     }
@@ -231,23 +234,13 @@ void QControlChannel::mousePressEvent(QMouseEvent* event)
 void QControlChannel::mouseMoveEvent(QMouseEvent* event)
 {
     if (!dragging_ || !selected_ || isBlocked()) return;
-    // A click only selects: the level changes from the first movement on.
-    if (event->y() == pressedAt_) return;
-    pressedAt_.reset();
-    dragTo(event->y() - grip_);
+    if (const auto handle = handleDrag_.move(QPointF(0, event->y()))) dragTo(handle->y());
 }
 
-void QControlChannel::takeHold(int y)
+void QControlChannel::dragTo(double y)
 {
-    const QRect handle = face_.handleRect(level_);
-    pressedAt_ = y;
-    grip_ = y - (handle.top() + handle.height() / 2);
-}
-
-void QControlChannel::dragTo(int y)
-{
-    const float level = 255 + float((face_.groove().top() - y) * 255) / face_.groove().height();
-    const int wanted = int(qBound(0.0f, level, 255.0f));
+    const double level = 255 + (face_.groove().top() - y) * 255 / face_.groove().height();
+    const int wanted = int(qBound(0.0, level, 255.0));
     requestValue(wanted);
 
     // The app's element moves along.

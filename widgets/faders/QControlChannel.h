@@ -5,6 +5,7 @@
 // thread only.
 #pragma once
 
+#include "widgets/basic/HandleDrag.h"
 #include "widgets/faders/FaderBinding.h"
 #include "widgets/faders/FaderFace.h"
 #include "widgets/pickers/PickerRanges.h"
@@ -15,8 +16,6 @@
 #include <QPointer>
 #include <QTimer>
 #include <QWidget>
-
-#include <optional>
 
 class QLineEdit;
 
@@ -46,6 +45,8 @@ public:
     const CZFLChannel* libraryChannel() const { return bound_.libraryChannel; }
     // 0 none, 1 LTP, 2 HTP.
     int mergeMode() const;
+    // While the show plays, only channels with an out mode can be changed.
+    bool isBlocked() const;
     // Whether the message is one of the channel's learned commands.
     static bool isCommandOf(const CPatchChannel& channel, const CControlMessage& message);
 
@@ -112,12 +113,9 @@ private:
     void updateRows(const QRect& part);
     void showSwatch(const FaderBinding::Swatch& swatch);
 
-    // While the show plays, only channels with an out mode can be changed.
-    bool isBlocked() const;
     void requestValue(int level);
-    void takeHold(int y);
     // The middle of the handle.
-    void dragTo(int y);
+    void dragTo(double y);
     void stepTowards(const QPoint& point);
     int nextMergeMode() const;
     QControlPopup* makePicker();
@@ -142,8 +140,7 @@ private:
     // What the running change has got to, which the shown level follows with a delay. Fine wheels turn it by fractions.
     double wantedLevel_ = 0;
     bool dragging_ = false;
-    std::optional<int> pressedAt_; // until the mouse moves
-    int grip_ = 0;                 // how far below its middle the handle was taken
+    HandleDrag handleDrag_;
     bool selected_ = false;
     bool isPaintedByParent_ = false;
     QTimer settleTimer_;

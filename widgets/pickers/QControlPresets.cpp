@@ -212,7 +212,7 @@ void QControlPresets::mousePressEvent(QMouseEvent* event)
 {
     if (event->button() != Qt::LeftButton) return;
     buttonHeld_ = true;
-    relativeDrag_.begin(event->globalPos());
+    relativeDrag_.beginWithPress(event->globalPos());
     if (isOnLevelRing(event->pos())) {
         pressLevel(event->pos(), event->globalPos());
         return;
@@ -269,8 +269,9 @@ void QControlPresets::dragLevel(const QPoint& point, const QPoint& globalPoint)
     case LevelDrag::None:
         return;
     case LevelDrag::Relative: {
-        setCursor(Qt::BlankCursor);
         const int upwards = -relativeDrag_.move(globalPoint).y();
+        if (upwards == 0) return;
+        setCursor(Qt::BlankCursor);
         start = qBound(0, start + upwards, 100);
         end = qBound(0, end + upwards, 100);
         break;

@@ -4,6 +4,8 @@
 #include <QGuiApplication>
 #include <QScreen>
 
+#include <utility>
+
 namespace {
 
 constexpr int kEdgeWidth = 4;
@@ -28,6 +30,14 @@ void RelativeDrag::begin(const QPoint& position)
     press_ = last_ = position;
     leftAt_.reset();
     moved_ = false;
+    handle_.reset();
+}
+
+void RelativeDrag::beginWithPress(const QPoint& position)
+{
+    begin(position);
+    way_ = handleWay_ = {};
+    handle_.emplace().begin(way_, handleWay_, HandleDrag::kShortDistance);
 }
 
 QPoint RelativeDrag::move(const QPoint& position)
@@ -39,8 +49,13 @@ QPoint RelativeDrag::move(const QPoint& position)
         last_ = distance(position, press_) < distance(position, *leftAt_) ? press_ : *leftAt_;
         leftAt_.reset();
     }
-    const QPoint movement = position - last_;
+    QPoint movement = position - last_;
     last_ = position;
+    if (handle_) {
+        way_ += movement;
+        const QPoint handleWay = handle_->move(way_).value_or(handleWay_).toPoint();
+        movement = handleWay - std::exchange(handleWay_, handleWay);
+    }
     moved_ = moved_ || !movement.isNull();
 
     if (isAtScreenEdge(position) && distance(position, press_) >= kShortestJump) {

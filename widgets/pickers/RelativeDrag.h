@@ -4,6 +4,8 @@
 // Global positions; GUI thread.
 #pragma once
 
+#include "widgets/basic/HandleDrag.h"
+
 #include <QPoint>
 
 #include <optional>
@@ -12,6 +14,8 @@ class RelativeDrag
 {
 public:
     void begin(const QPoint& position);
+    // For a press of the mouse, which is a click as long as it only trembles.
+    void beginWithPress(const QPoint& position);
     // Returns the movement since the last call. Call it for every mouse move of the drag.
     QPoint move(const QPoint& position);
     // Returns where the pointer is now: back at the press after a drag, else at `position`.
@@ -23,4 +27,8 @@ private:
     // Where the pointer was when it was last put back, until a real movement shows from where it goes on.
     std::optional<QPoint> leftAt_;
     bool moved_ = false;
+    // What the press has pulled along, and how far the mouse has gone.
+    std::optional<HandleDrag> handle_;
+    QPoint handleWay_;
+    QPoint way_;
 };

@@ -55,18 +55,29 @@ TEST_F(QControlChannelTest, FollowsTheMouse)
     EXPECT_EQ(wanted.last().first, 5);
 }
 
-// The handle is 30 pixels high, and several steps may be selected whose levels differ.
-TEST_F(QControlChannelTest, AClickOnTheHandleOnlySelects)
+// Several steps may be selected whose levels differ.
+TEST_F(QControlChannelTest, APressOnTheHandleThatTremblesOnlySelects)
 {
     fader.setValue(128);
     for (const int y : {183, 197, 210}) {
-        click(fader, {16, y});
+        press(fader, {16, y});
+        for (const int trembled : {y + 1, y - 3, y + QApplication::startDragDistance() - 1})
+            moveTo(fader, {16, trembled});
+        release(fader, {16, y});
         EXPECT_EQ(lastLevel(), -1) << "at " << y;
     }
+
+    // Taken at its upper edge, the handle starts from where it is, and comes under the mouse on the way.
     press(fader, {16, 183});
-    moveTo(fader, {16, 182});
-    EXPECT_NEAR(lastLevel(), 129, 1) << "it doesn't jump to the mouse";
-    release(fader, {16, 182});
+    int previous = 128;
+    for (int y = 183 - QApplication::startDragDistance(); y > 120; --y) {
+        moveTo(fader, {16, y});
+        EXPECT_GE(lastLevel(), previous) << y;
+        EXPECT_LE(lastLevel(), previous + 3) << y;
+        previous = lastLevel();
+    }
+    EXPECT_EQ(previous, 245) << "6 of 165 pixels below the top";
+    release(fader, {16, 121});
 }
 
 TEST_F(QControlChannelTest, StepsTowardsAClickOnTheTrack)
@@ -97,6 +108,14 @@ TEST_F(QControlChannelTest, ShowsThePresetThatAClickLeadsTo)
     click(fader, {16, 200});
     EXPECT_EQ(lastLevel(), 10);
     EXPECT_EQ(swatch(), QColor(Qt::red));
+
+    // To the level that the fader's former channel had.
+    fader.setChannel(spot.channel(ShowWithSpot::Shutter));
+    fader.setValue(25);
+    fader.setChannel(spot.channel(ShowWithSpot::ColorWheel));
+    spot.fixture->SetDmxValue(ShowWithSpot::ColorWheel, 25);
+    fader.setValue(25);
+    EXPECT_EQ(swatch(), QColor(Qt::blue));
 }
 
 TEST_F(QControlChannelTest, AddsUpWheelStepsAndRecordsThemOnce)

@@ -1,0 +1,25 @@
+// A handle under the mouse. A press that trembles is a click: the handle moves only once the mouse has gone the
+// system's drag distance. It then starts from where it is and catches up on the way, so that nothing jumps.
+#pragma once
+
+#include <QApplication>
+#include <QPointF>
+
+#include <optional>
+
+class HandleDrag
+{
+public:
+    // For small controls that are made for fine movements.
+    static constexpr int kShortDistance = 3;
+
+    void begin(const QPointF& mouse, const QPointF& handle, int distance = QApplication::startDragDistance());
+    // Where the handle belongs now; nothing while the press is still a click.
+    std::optional<QPointF> move(const QPointF& mouse);
+
+private:
+    QPointF mouse_;
+    QPointF lag_; // from the handle to the mouse
+    int distance_ = 0;
+    bool isMoving_ = false;
+};
