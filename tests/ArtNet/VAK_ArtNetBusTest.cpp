@@ -232,6 +232,20 @@ TEST_F(VAK_ArtNetBusTest, SendsDmxToANode)
     }
 }
 
+TEST_F(VAK_ArtNetBusTest, FollowsANodeToItsNewAddress)
+{
+    Peer before(5), after(9);
+    VAK_ArtNetDevice& node = plug(before, before.reply());
+    ASSERT_TRUE(node.open(true));
+    Bytes reply = after.reply();
+    reply[206] = 5; // its hardware address is the old one
+    after.send(reply);
+    ASSERT_TRUE(waitUntil([&] { return node.getIpAddress() == VAK_HostAddress(127, 0, 0, 9); }));
+    EXPECT_EQ(bus.getDeviceCount(), 1u);
+    ASSERT_TRUE(node.getUniverse(2)->sendDmx(VAK_DmxSecurisedBuffer(512)));
+    EXPECT_EQ(after.receive().size(), 530u);
+}
+
 TEST_F(VAK_ArtNetBusTest, TakesDmxOnlyFromTheNodeItself)
 {
     Peer peer(5), stranger(6);
@@ -334,6 +348,9 @@ TEST_F(VAK_ArtNetBusTest, EachFourPortsOfALargeNodeAreADevice)
         node->setShortName("A");
         EXPECT_EQ(peer.receive()[13], universe == 1 ? 0 : 2);
     }
+    // Without a hardware address, another one's reply is no move.
+    auto* nameless = bus.getDeviceById("ARTNET:127.0.0.6")->findInterface<VAK_EthernetInterface>();
+    EXPECT_EQ(nameless->getIpAddress(), VAK_HostAddress(127, 0, 0, 6));
 }
 
 TEST_F(VAK_ArtNetBusTest, ListsNoMoreNodesThanAnyInstallationHas)

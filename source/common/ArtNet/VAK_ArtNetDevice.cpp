@@ -62,11 +62,10 @@ std::string VAK_ArtNetDevice::getSvgPicture()
 
 void VAK_ArtNetDevice::onDatagram(const ArtNet::Bytes& datagram, const VAK_HostAddress& sender)
 {
+    const ArtNet::OpCode opCode = ArtNet::opCodeOf(datagram);
+    if (opCode == ArtNet::OpCode::PollReply && isOwnReply(datagram, sender)) keepReply(datagram);
     if (sender != getIpAddress()) return;
-    switch (ArtNet::opCodeOf(datagram)) {
-    case ArtNet::OpCode::PollReply:
-        if (isOwnReply(datagram)) keepReply(datagram);
-        break;
+    switch (opCode) {
     case ArtNet::OpCode::Dmx:
         if (const auto frame = ArtNet::readDmx(datagram)) onArtDmx(*frame);
         break;
@@ -82,10 +81,12 @@ void VAK_ArtNetDevice::onDatagram(const ArtNet::Bytes& datagram, const VAK_HostA
     }
 }
 
-bool VAK_ArtNetDevice::isOwnReply(const ArtNet::Bytes& other)
+// Also from a new address, if the node has a hardware address to know it by.
+bool VAK_ArtNetDevice::isOwnReply(const ArtNet::Bytes& other, const VAK_HostAddress& sender)
 {
     VAK_MutexLocker locker(infoMutex);
-    return ArtNet::areFromSamePorts(reply, other);
+    return ArtNet::areFromSamePorts(reply, other) &&
+           (sender == info.address || ArtNet::readPollReply(reply)->mac != ArtNet::Mac{});
 }
 
 void VAK_ArtNetDevice::keepReply(ArtNet::Bytes newReply)

@@ -50,7 +50,7 @@ public:
     std::string getFirmwareChannelName(VAK_FirmwareChannel) override { return {}; }
 
 private:
-    bool isOwnReply(const ArtNet::Bytes& other);
+    bool isOwnReply(const ArtNet::Bytes& other, const VAK_HostAddress& sender);
     void keepReply(ArtNet::Bytes newReply);
     void onArtDmx(const ArtNet::DmxFrame& frame);
     ArtNet::PortSwitches portSwitches();
