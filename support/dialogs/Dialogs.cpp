@@ -9,7 +9,6 @@
 #include <QFileInfo>
 #include <QGridLayout>
 #include <QHeaderView>
-#include <QLabel>
 #include <QMenu>
 #include <QStyle>
 #include <QTreeView>
@@ -28,12 +27,12 @@ void fitToTexts(QMessageBox& box)
     box.ensurePolished();
     for (QAbstractButton* button : box.buttons())
         button->setMinimumWidth(button->sizeHint().width());
+    auto* layout = qobject_cast<QGridLayout*>(box.layout());
+    if (!layout) return;
     // A single line stands beside the middle of the icon, not its top.
-    if (auto* text = box.findChild<QLabel*>("qt_msgbox_label"))
-        text->setMinimumHeight(box.style()->pixelMetric(QStyle::PM_MessageBoxIconSize));
-    if (auto* layout = qobject_cast<QGridLayout*>(box.layout()))
-        layout->addItem(new QSpacerItem(box.fontMetrics().horizontalAdvance(box.windowTitle()) + kTitleButtons, 0),
-                        layout->rowCount(), 0, 1, layout->columnCount());
+    layout->setRowMinimumHeight(0, box.style()->pixelMetric(QStyle::PM_MessageBoxIconSize));
+    layout->addItem(new QSpacerItem(box.fontMetrics().horizontalAdvance(box.windowTitle()) + kTitleButtons, 0),
+                    layout->rowCount(), 0, 1, layout->columnCount());
 }
 
 int closeUnanswered(const QDialog& dialog)
