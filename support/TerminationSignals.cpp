@@ -21,6 +21,11 @@ void onSignal(int)
 
 } // namespace
 
+void TerminationSignals::ignoreClosedOutput()
+{
+    std::signal(SIGPIPE, SIG_IGN);
+}
+
 TerminationSignals::TerminationSignals(bool unattended) : unattended_(unattended)
 {
     constexpr int kInterval = 100; // milliseconds
@@ -40,8 +45,6 @@ TerminationSignals::TerminationSignals(bool unattended) : unattended_(unattended
     std::signal(SIGTERM, onSignal);
     // Under nohup it stays ignored.
     if (std::signal(SIGHUP, onSignal) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
-    // Somebody who read the program's messages has gone: the light goes on.
-    std::signal(SIGPIPE, SIG_IGN);
 }
 
 // Whoever waits for a dialog is given control back before the windows go: a question counts as closed without an

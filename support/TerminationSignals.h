@@ -11,6 +11,10 @@
 class TerminationSignals
 {
 public:
+    // When somebody who read the program's messages has gone, the light goes on. Called first of all in main, since Qt
+    // may write a message as soon as its application object is made.
+    static void ignoreClosedOutput();
+
     // Unattended, nobody can be asked: the program ends at once.
     explicit TerminationSignals(bool unattended);
 

@@ -9,6 +9,7 @@
 
 int main(int argc, char** argv)
 {
+    TerminationSignals::ignoreClosedOutput();
     QORVStyle::prepareApplication();
     QApplication application(argc, argv);
     QGuiApplication::setDesktopFileName("Zephora.Document");

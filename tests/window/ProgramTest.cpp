@@ -86,6 +86,10 @@ TEST_F(ProgramTest, AnswersTheRemoteControlAndEndsInOrder)
 TEST_F(ProgramTest, GoesOnWithoutItsLastShowAndEndsWithItsTerminal)
 {
     settings("StartWithLastShow=true\n[files]\nrecentFileList=/missing.kwm\n");
+    // Without this folder Qt writes its first message before the program has set up anything.
+    QProcessEnvironment environment = process.processEnvironment();
+    environment.remove("XDG_RUNTIME_DIR");
+    process.setProcessEnvironment(environment);
     process.setProcessChannelMode(QProcess::SeparateChannels);
     process.start();
     process.closeReadChannel(QProcess::StandardOutput);

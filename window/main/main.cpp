@@ -113,6 +113,7 @@ private:
 
 int main(int argc, char** argv)
 {
+    TerminationSignals::ignoreClosedOutput();
     QORVStyle::prepareApplication();
     ORV application(argc, argv);
     FrameworkTexts frameworkTexts;
