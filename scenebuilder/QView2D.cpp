@@ -14,11 +14,13 @@
 #include "scenebuilder/plan/QViewScene2D.h"
 #include "scenebuilder/plan/ToolsBar.h"
 #include "support/QtTralex.h"
+#include "support/dialogs/Dialogs.h"
 #include "support/dialogs/WindowPlacement.h"
 #include "views/Margins.h"
 
 #include <QGroupBox>
 #include <QKeyEvent>
+#include <QLineEdit>
 #include <QSplitter>
 #include <QTabBar>
 #include <QTabWidget>
@@ -50,6 +52,7 @@ QView2D::QView2D(QWidget* parent)
     setWindowTitle(QtTralex::tr("Scene builder"));
 
     auto* splitter = new QSplitter;
+    splitter->setChildrenCollapsible(false);
     splitter->addWidget(createPlan());
     splitter->addWidget(createTabs());
     splitter->setSizes({1, kPanelWidth});
@@ -62,12 +65,12 @@ QView2D::QView2D(QWidget* parent)
     connect(effectsPage_, &EffectsPage::moveLocked, planBar_, &PlanToolBar::setMoveLocked);
     connect(effectsPage_, &EffectsPage::beamsShown, planBar_, &PlanToolBar::updateActions);
     connect(tabs_, &QTabWidget::currentChanged, this, &QView2D::OnTabPresetsEffectsChanged);
-    connect(theApp(), &ORV::showAboutToChange, this, &QView2D::clearPlan);
+    connect(theApp(), &ORV::showAboutToChange, this, &QView2D::leaveShow);
 }
 
 QView2D::~QView2D()
 {
-    clearPlan();
+    leaveShow();
     plan_->disconnect(this);
     tabs_->disconnect(this);
 }
@@ -88,6 +91,7 @@ QWidget* QView2D::createTabs()
     tabs_->tabBar()->setObjectName("small");
     tabs_->addTab(presets_, QtTralex::tr("Presets"));
     tabs_->addTab(effectsPage_, QtTralex::tr("Effects"));
+    otherPage_ = presets_;
 
     auto* column = new QWidget;
     column->setMaximumWidth(kPanelWidth);
@@ -121,26 +125,34 @@ void QView2D::OnUpdate()
     if (!show) return;
     groupBar_->refreshGroupButtons();
     if (show->GetFixtures().isEmpty()) view_->resetZoom();
-    if (show->GetFixtures() != fixtures_) {
-        clearPlan();
-    }
+    const bool hasOtherFixtures = show->GetFixtures() != fixtures_;
+    if (hasOtherFixtures) clearPlan();
     if (!isVisible()) return;
 
-    if (show->GetFixtures() == fixtures_) {
-        presets_->OnTabChanged();
-    } else {
+    if (hasOtherFixtures) {
+        // The selection of new fixtures is none for the selected effect.
+        effectsPage_->setWaiting(true);
         fixtures_ = show->GetFixtures();
         presets_->addPages(fixtures_);
         plan_->addFixtures(fixtures_);
         view_->OnFitOnScreen();
+        effectsPage_->fixturesChanged();
+        effectsPage_->setWaiting(liveMode_);
+    } else {
+        presets_->OnTabChanged();
     }
     planBar_->setMoveEnabled(!liveMode_);
 }
 
+void QView2D::leaveShow()
+{
+    effectsPage_->clearEffects();
+    clearPlan();
+}
+
 void QView2D::clearPlan()
 {
-    if (fixtures_.isEmpty() && effects_.layers().isEmpty()) return;
-    effectsPage_->clearEffects();
+    if (fixtures_.isEmpty()) return;
     fixtures_.clear();
     plan_->removeFixtures();
     presets_->removePages();
@@ -154,13 +166,29 @@ void QView2D::OnFixtureDataChanged()
 
 void QView2D::setLiveMode(bool live)
 {
-    liveMode_ = live;
-    if (live) {
-        tabs_->setCurrentWidget(presets_);
-        effectsPage_->clearEffects();
+    if (std::exchange(liveMode_, live) != live) {
+        const int effectsTab = tabs_->indexOf(effectsPage_);
+        effectsPage_->setWaiting(true);
+        tabs_->setTabEnabled(effectsTab, true);
+        tabs_->setCurrentWidget(std::exchange(otherPage_, tabs_->currentWidget()));
+        tabs_->setTabEnabled(effectsTab, !live);
+        effectsPage_->setWaiting(live);
     }
-    tabs_->setTabEnabled(tabs_->indexOf(effectsPage_), !live);
     planBar_->setMoveEnabled(!live);
+}
+
+bool QView2D::mayLoseEffects()
+{
+    if (!effectsPage_->hasEffects()) return true;
+    const QString text =
+        QtTralex::tr("Effects that are not generated yet will be lost.") + '\n' + QtTralex::tr("Continue anyway?");
+    return Dialogs::question(this, windowTitle(), text, QMessageBox::Yes | QMessageBox::No, QMessageBox::No) ==
+           QMessageBox::Yes;
+}
+
+void QView2D::discardEffects()
+{
+    effectsPage_->clearEffects();
 }
 
 void QView2D::setChannelsChanged(bool changing)
@@ -203,9 +231,10 @@ void QView2D::hideEvent(QHideEvent* event)
     if (!event->spontaneous()) effects_.setPaused(EffectStack::Hidden, true);
 }
 
-void QView2D::closeEvent(QCloseEvent*)
+void QView2D::closeEvent(QCloseEvent* event)
 {
     if (!isVisible()) return;
+    if (!mayLoseEffects()) return event->ignore();
     QORVGlobalIni().setValue(kGeometryKey, saveGeometry());
     effectsPage_->clearEffects();
     accept();
@@ -213,10 +242,17 @@ void QView2D::closeEvent(QCloseEvent*)
 
 void QView2D::keyPressEvent(QKeyEvent* event)
 {
-    if (event->matches(QKeySequence::Cancel)) return reject();
+    if (event->matches(QKeySequence::Cancel)) return cancelGesture();
     if (!(event->modifiers() & Qt::ControlModifier) || view_->hasFocus()) return;
     ctrlHeld_ = true;
     presets_->setFan(true);
+}
+
+// Escape closes nothing here, where work would be lost.
+void QView2D::cancelGesture()
+{
+    plan_->cancelGesture();
+    if (auto* entry = qobject_cast<QLineEdit*>(focusWidget())) entry->clearFocus();
 }
 
 void QView2D::keyReleaseEvent(QKeyEvent*)

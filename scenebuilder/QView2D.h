@@ -28,8 +28,11 @@ public:
     // mutex held; touches no widget.
     void processTask();
 
-    // While a scene plays there are no effects, and fixtures stay where they are unless the user asks.
+    // While a scene plays the effects wait, and fixtures stay where they are unless the user asks.
     void setLiveMode(bool live);
+    // Asks before effects that aren't generated are lost. False: the user keeps them.
+    bool mayLoseEffects();
+    void discardEffects();
     // The preview pauses while the user changes levels by hand.
     void setChannelsChanged(bool changing);
 
@@ -39,8 +42,6 @@ public slots:
     // After each tick, with the playback mutex held: the plan follows the live values.
     void updateView();
     void OnFixtureDataChanged();
-    // Escape closes the window like its close button.
-    void reject() override { close(); }
 
 protected:
     void showEvent(QShowEvent* event) override;
@@ -52,8 +53,10 @@ protected:
 private:
     QWidget* createPlan();
     QWidget* createTabs();
-    // Lets go of everything that belongs to the show.
     void clearPlan();
+    // Lets go of everything that belongs to the show.
+    void leaveShow();
+    void cancelGesture();
     void selectionChanged();
     void OnTabPresetsEffectsChanged();
 
@@ -69,6 +72,8 @@ private:
     // Those that the plan was built from.
     QList<CORVFixture*> fixtures_;
     bool liveMode_ = false;
+    // The page that the tabs return to when the live mode changes.
+    QWidget* otherPage_;
     // The fan was switched on by holding Ctrl.
     bool ctrlHeld_ = false;
 };

@@ -147,10 +147,13 @@ void QORVMainWindow::createSceneBuilder()
     sceneBuilder_ = new QView2D(this);
     sceneBuilderAction_ = new QAction(QIcon(":/scene_builder2.png"), QtTralex::tr("Scene builder"), this);
     sceneBuilderAction_->setCheckable(true);
-    connect(sceneBuilderAction_, &QAction::triggered, this,
-            [this] { sceneBuilder_->isVisible() ? void(sceneBuilder_->close()) : sceneBuilder_->show(); });
+    connect(sceneBuilderAction_, &QAction::triggered, this, [this] {
+        sceneBuilder_->isVisible() ? void(sceneBuilder_->close()) : sceneBuilder_->show();
+        sceneBuilderAction_->setChecked(sceneBuilder_->isVisible()); // the user may keep it open for its effects
+    });
     connect(sceneBuilder_, &QDialog::accepted, this, [this] { sceneBuilderAction_->setChecked(false); });
 
+    document_->setFurtherQuestion([this] { return sceneBuilder_->mayLoseEffects(); });
     connect(this, &QORVMainWindow::updateView, sceneBuilder_, &QView2D::OnUpdate);
     connect(this, &QORVMainWindow::periodicUpdate, sceneBuilder_, &QView2D::updateView);
     connect(editorView_, &QViewEditor::playingChanged, this, &QORVMainWindow::setViewRestricted);
@@ -491,7 +494,7 @@ void QORVMainWindow::applySplitter()
 {
     const int tab = currentTab();
     const char position = splitterPositions_.at(tab);
-    const int room = splitter_->height() - splitter_->handleWidth();
+    const int room = splitterRoom();
     int height = position * kSplitterUnit;
     // Until the user says otherwise, a short window is shared between the tab and the faders. The patch and the
     // stand-alone form may take all of it.
@@ -501,13 +504,27 @@ void QORVMainWindow::applySplitter()
             height = std::max(height, tabs_->height() - standAloneView_->parentWidget()->height() +
                                           standAloneView_->sizeHint().height());
         if ((tab == SetupTab || tab == StandAloneTab) && room - height < kLegibleFaders) height = room;
+    } else {
+        height = withBothInSight(height);
     }
     splitter_->setSizes({height, room - height});
 }
 
+int QORVMainWindow::splitterRoom() const
+{
+    return splitter_->height() - splitter_->handleWidth();
+}
+
+int QORVMainWindow::withBothInSight(int height) const
+{
+    return std::max(std::min(height, splitterRoom() - kLegibleFaders), kUsefulTabs);
+}
+
 void QORVMainWindow::onSplitterMoved(int position)
 {
-    splitterPositions_[currentTab()] = static_cast<char>(qBound(0, position / kSplitterUnit, 127));
+    const int height = withBothInSight(position);
+    splitterPositions_[currentTab()] = static_cast<char>(qMin(height / kSplitterUnit, 127));
+    if (height != position) splitter_->setSizes({height, splitterRoom() - height});
 }
 
 void QORVMainWindow::resizeEvent(QResizeEvent* event)
@@ -648,6 +665,8 @@ void QORVMainWindow::closeEvent(QCloseEvent* event)
 {
     writeSettings();
     event->setAccepted(maybeSave());
+    // The scene builder's window is closed next, and would ask again.
+    if (event->isAccepted()) sceneBuilder_->discardEffects();
 }
 
 void QORVMainWindow::changeEvent(QEvent* event)

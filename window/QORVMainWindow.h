@@ -91,6 +91,10 @@ private:
     void addChoices(QMenu* menu, const QStringList& texts, int current, const std::function<void(int)>& chosen);
 
     void applySplitter();
+    // For the tabs and the faders together.
+    int splitterRoom() const;
+    // Of a height that the user gives the tabs, as much as leaves neither them nor the faders dragged away.
+    int withBothInSight(int height) const;
     void applyMode();
     // While a scene plays, the scene builder offers no effects.
     void setViewRestricted(bool restricted);

@@ -173,6 +173,11 @@ bool ShowDocument::saveFile(const QString& fileName)
 
 bool ShowDocument::maybeSave()
 {
+    return mayLoseChanges() && furtherQuestion_();
+}
+
+bool ShowDocument::mayLoseChanges()
+{
     emit entriesNeeded();
     if (!modified_) return true;
     const QMessageBox::StandardButton answer = Dialogs::question(

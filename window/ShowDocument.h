@@ -33,6 +33,8 @@ public:
     bool saveAs();
     // False when the user wants to stay with the present show, or when saving it failed.
     bool maybeSave();
+    // What else would be lost with the present show: the question returns false if the user wants to keep it.
+    void setFurtherQuestion(std::function<bool()> question) { furtherQuestion_ = std::move(question); }
     // Reads the bytes of a show that has no file here, as an interface keeps them. False leaves the present show.
     bool loadShowData(const QByteArray& data);
 
@@ -58,6 +60,7 @@ signals:
     void replaced();
 
 private:
+    bool mayLoseChanges();
     bool loadFile(const QString& fileName);
     // The file is empty for a show that comes from elsewhere.
     bool replaceShow(const std::function<ShowFile::Loaded()>& load, const QString& fileName);
@@ -68,6 +71,7 @@ private:
     void reportUnreadable(const QString& fileName);
 
     QWidget* window_;
+    std::function<bool()> furtherQuestion_ = [] { return true; };
     QString currentFile_;
     bool modified_ = false;
 };

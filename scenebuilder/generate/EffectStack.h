@@ -17,7 +17,7 @@ public:
     const QList<EffectLayer*>& layers() const { return layers_; }
 
     // The preview leaves the live values alone for as long as any reason holds.
-    enum Pause { Hidden = 1, ChannelsChanged = 2, Generating = 4 };
+    enum Pause { Hidden = 1, ChannelsChanged = 2, Generating = 4, ScenePlays = 8 };
     void setPaused(Pause reason, bool paused);
 
     // Before each change by hand, and with false before it is recorded: no effect gets into a step that way.

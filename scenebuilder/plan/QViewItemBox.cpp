@@ -125,8 +125,20 @@ void QViewItemBox::hoverLeaveEvent(QGraphicsSceneHoverEvent*)
 
 void QViewItemBox::mousePressEvent(QGraphicsSceneMouseEvent* event)
 {
-    if (event->button() == Qt::LeftButton) resizing_ = handleAt(event->pos());
+    if (event->button() == Qt::LeftButton) {
+        resizing_ = handleAt(event->pos());
+        pressedPosition_ = pos();
+        pressedSize_ = size_;
+    }
     PlanItem::mousePressEvent(event);
+}
+
+void QViewItemBox::cancelDrag()
+{
+    ungrabMouse();
+    resizing_ = NoHandle;
+    setPos(pressedPosition_);
+    setSize(pressedSize_.width(), pressedSize_.height());
 }
 
 void QViewItemBox::mouseMoveEvent(QGraphicsSceneMouseEvent* event)

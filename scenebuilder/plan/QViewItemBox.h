@@ -28,6 +28,8 @@ public:
     Handle handleAt(const QPointF& point) const;
     // Brings a selected box above the fixtures if one of its handles is at this point of the plan.
     void offerHandle(const QPointF& scenePoint);
+    // Returns to where it was pressed, and leaves the mouse alone.
+    void cancelDrag();
 
     int type() const override { return Type; }
     QRectF boundingRect() const override { return {QPointF(), size_}; }
@@ -48,4 +50,6 @@ private:
     QSizeF size_;
     QImage image_;
     Handle resizing_ = NoHandle;
+    QPointF pressedPosition_;
+    QSizeF pressedSize_;
 };

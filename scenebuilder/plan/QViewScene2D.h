@@ -5,6 +5,7 @@
 #include "scenebuilder/plan/BeamPicture.h"
 
 #include <QGraphicsScene>
+#include <QHash>
 #include <QPainterPath>
 
 #include <functional>
@@ -48,6 +49,8 @@ public:
     void setSelectionMode(SelectionMode mode) { selectionMode_ = mode; }
     const DisplayOptions& options() const { return options_; }
     bool isMouseDown() const { return mouseDown_; }
+    // Ends what the mouse is doing; what it moved returns to its place.
+    void cancelGesture();
 
     // --- The selection ---
     // Runs a change of many items, and emits selectionChanged once.
@@ -113,6 +116,7 @@ private:
     Gesture gesture_ = Gesture::None;
     QPointF pressPosition_;
     QPointF lastPosition_;
+    QHash<QViewItemFixture*, QPointF> positionsBefore_; // of the fixtures that are being moved
     QGraphicsPathItem* rubberBand_ = nullptr;
     QPainterPath rubberBandPath_;
 };

@@ -56,6 +56,8 @@ void QViewScene2D::mousePressEvent(QGraphicsSceneMouseEvent* event)
         });
         gesture_ = Gesture::Moving;
         lastPosition_ = event->scenePos();
+        for (QViewItemFixture* each : qAsConst(selectedFixtures_))
+            positionsBefore_.insert(each, each->pos());
     }
 }
 
@@ -92,8 +94,17 @@ void QViewScene2D::mouseReleaseEvent(QGraphicsSceneMouseEvent* event)
     QGraphicsScene::mouseReleaseEvent(event);
 }
 
+void QViewScene2D::cancelGesture()
+{
+    for (auto moved = positionsBefore_.cbegin(); moved != positionsBefore_.cend(); ++moved)
+        moved.key()->setPos(moved.value());
+    if (auto* box = qgraphicsitem_cast<QViewItemBox*>(mouseGrabberItem())) box->cancelDrag();
+    endGesture();
+}
+
 void QViewScene2D::endGesture()
 {
+    positionsBefore_.clear();
     delete std::exchange(rubberBand_, nullptr);
     gesture_ = Gesture::None;
     mouseDown_ = false;

@@ -59,8 +59,9 @@ public:
     // --- The plan; points are the plan's own ---
     static QPointF centreOf(int fixtureIndex) { return fixture(fixtureIndex).GetPosition() + QPointF(25, 25); }
 
+    // `meanwhile` comes before the last movement.
     void dragOnPlan(const QList<QPointF>& way, Qt::MouseButton button = Qt::LeftButton,
-                    Qt::KeyboardModifiers modifiers = {}) const
+                    Qt::KeyboardModifiers modifiers = {}, const std::function<void()>& meanwhile = {}) const
     {
         const auto send = [&](QEvent::Type type, const QPointF& point) {
             const QPoint at = view().mapFromScene(point);
@@ -72,6 +73,10 @@ public:
         send(QEvent::MouseButtonPress, way.first());
         for (const QPointF& point : way.mid(1))
             send(QEvent::MouseMove, point);
+        if (meanwhile) {
+            meanwhile();
+            send(QEvent::MouseMove, way.last() + QPointF(10, 10));
+        }
         send(QEvent::MouseButtonRelease, way.last());
     }
 

@@ -101,6 +101,22 @@ TEST_F(QORVMainWindowTest, EachTabHasItsOwnSplitterPosition)
     }
 }
 
+TEST_F(QORVMainWindowTest, NothingIsDraggedAway)
+{
+    QORVGlobalIni().setValue("Main/geometry", QByteArray(4, '\0'));
+    openWindow();
+    auto* splitter = window->findChild<QSplitter*>();
+    const auto bothAreInSight = [splitter] {
+        return splitter->sizes().first() > 200 && splitter->sizes().last() > 100;
+    };
+    EXPECT_TRUE(bothAreInSight());
+    for (const int position : {0, splitter->height()}) {
+        emit splitter->splitterMoved(position, 1);
+        window->resize(window->size() - QSize(0, 1));
+        EXPECT_TRUE(bothAreInSight()) << position;
+    }
+}
+
 TEST_F(QORVMainWindowTest, PageKeysChangeTheSceneAfterAFaderWasMoved)
 {
     openWindow();

@@ -1,7 +1,9 @@
 // The scene builder in the real main window.
+#include "Core/commands/fixtures/AddFixtureCommand.h"
 #include "Core/commands/fixtures/DeleteFixtureCommand.h"
 #include "Core/commands/steps/AddStepCommand.h"
 #include "Core/file/ShowFile.h"
+#include "Core/library/CZFLChannel.h"
 #include "Core/show/QORVTimerLocker.h"
 #include "scenebuilder/panels/presets/QControlPresetsDimmer.h"
 #include "support/dialogs/WindowPlacement.h"
@@ -191,18 +193,59 @@ TEST_F(SceneBuilder, ItFitsASmallScreen)
     EXPECT_LE(builder->geometry().bottom(), roomOnScreen(*builder).bottom());
 }
 
-TEST_F(SceneBuilder, EscapeClosesItWithItsEffects)
+TEST_F(SceneBuilder, NoEffectIsLostWithoutAQuestion)
 {
     newShow({"Moving Spot"});
     menuEntry->trigger();
     addCurve("All - Dimmer");
-    tick();
+    const auto isPreviewing = [this] {
+        tick();
+        return beam(0).GetDimmer() > 0;
+    };
     QTest::keyClick(builder, Qt::Key_Escape);
+    EXPECT_TRUE(isPreviewing());
+
+    auto* tabs = window->centralWidget()->findChild<QTabWidget*>();
+    tabs->setCurrentIndex(LiveTab);
+    EXPECT_FALSE(isPreviewing());
+    tabs->setCurrentIndex(EditorTab);
+    EXPECT_EQ(pages().currentIndex(), 1);
+    EXPECT_TRUE(isPreviewing());
+
+    window->setModified(false);
+    const std::function<void()> waysToLeave[] = {[this] { menuEntry->trigger(); }, [this] { window->newFile(); },
+                                                 [this] { window->close(); }};
+    for (const auto& leave : waysToLeave) {
+        expectMessage(QMessageBox::No);
+        leave();
+        EXPECT_TRUE(window->isVisible() && builder->isVisible() && menuEntry->isChecked());
+        EXPECT_TRUE(isPreviewing());
+    }
+    expectMessage(QMessageBox::Yes);
+    menuEntry->trigger();
     tick();
-    EXPECT_FALSE(builder->isVisible());
-    EXPECT_FALSE(menuEntry->isChecked());
+    EXPECT_FALSE(builder->isVisible() || menuEntry->isChecked());
     EXPECT_EQ(beam(0).GetDimmer(), 0);
     EXPECT_TRUE(QORVGlobalIni().contains("View2D/geometry"));
+}
+
+TEST_F(SceneBuilder, EffectsKeepTheirFixturesWhenOthersArePatched)
+{
+    newShow({"LED Par RGB", "LED Par RGB"});
+    menuEntry->trigger();
+    QWidgetEffect& curve = addCurve("All - Dimmer");
+    QWidgetEffect& matrix = addMatrix("Line", view().mapToScene(view().rect()).boundingRect());
+    ASSERT_EQ(matrix.fixtureBeams().size(), 2);
+
+    QUndoStack& undo = *theApp()->undoStack();
+    undo.push(new AddFixtureCommand(fixture(0).GetZFLFixture(), CDmxAddr(100), 3, 1));
+    EXPECT_EQ(show().GetFixtures().size(), 3);
+    undo.push(new DeleteFixtureCommand({&fixture(0)}));
+    settle();
+    builder->updateView();
+    EXPECT_EQ(curve.fixtureBeams(), QList{&beam(0)});
+    EXPECT_TRUE(matrix.fixtureBeams().contains(&beam(0)));
+    EXPECT_EQ(curve.layer()->channels, QList<const CZFLChannel*>{CZFLChannel::DimmerChannel()});
 }
 
 TEST_F(SceneBuilder, AFixtureDeletedDuringThePreviewComesBackWithoutIt)

@@ -111,7 +111,6 @@ void EffectsPage::addColorEffect()
 {
     stack_.setPaused(EffectStack::ChannelsChanged, false);
     addEffect(new QWidgetColorEffect(plan_, view_->mapToScene(kNewBoxCorner).toPoint()), "Color effect");
-    emit moveLocked(true);
 }
 
 void EffectsPage::addCurveEffect()
@@ -140,6 +139,7 @@ void EffectsPage::addEffect(QWidgetEffect* panel, const char* title)
     panel->effect()->setPeriod(ORVTime(duration_->time()));
     panels_.append(panel);
     stack_.add(panel->layer());
+    updateMoveLock();
     OnEffectSelectionChanged(panel);
 }
 
@@ -147,6 +147,7 @@ void EffectsPage::deleteEffect()
 {
     if (panels_.size() == 1) return clearEffects();
     if (selected_) deletePanel(selected_);
+    updateMoveLock();
     updateActions();
 }
 
@@ -166,8 +167,8 @@ void EffectsPage::clearEffects()
     while (!panels_.isEmpty())
         deletePanel(panels_.last());
     EffectStack::restoreFixtures();
+    updateMoveLock();
     updateActions();
-    emit moveLocked(false);
 }
 
 void EffectsPage::generateEffect()
@@ -180,6 +181,35 @@ void EffectsPage::generateEffect()
     const bool isComplete = generation.run(window(), stack_, duration.toTicks());
     clearEffects();
     if (isComplete) generation.commit();
+}
+
+void EffectsPage::updateMoveLock()
+{
+    emit moveLocked(!isWaiting_ && std::any_of(panels_.begin(), panels_.end(), boxOf));
+}
+
+// --- Waiting ---
+
+void EffectsPage::setWaiting(bool waiting)
+{
+    if (isWaiting_ == waiting) return;
+    isWaiting_ = waiting;
+    stack_.setPaused(EffectStack::ScenePlays, waiting);
+    if (waiting) stack_.withdrawPreview();
+    {
+        const QSignalBlocker blocker(plan_);
+        for (const QWidgetEffect* panel : qAsConst(panels_))
+            if (QViewItemBox* box = boxOf(panel)) box->setVisible(!waiting);
+    }
+    updateMoveLock();
+    if (!waiting && selected_) OnEffectSelectionChanged(selected_);
+}
+
+void EffectsPage::fixturesChanged()
+{
+    for (QWidgetEffect* panel : qAsConst(panels_))
+        panel->fixturesChanged();
+    updateView();
 }
 
 // --- The selected effect ---
@@ -212,7 +242,7 @@ void EffectsPage::OnBoxPressed(QViewItemBox* box)
 
 void EffectsPage::takeSelection()
 {
-    if (selected_ && !boxOf(selected_)) selected_->setFixtureBeams(plan_->selection());
+    if (!isWaiting_ && selected_ && !boxOf(selected_)) selected_->setFixtureBeams(plan_->selection());
 }
 
 // --- Following ---

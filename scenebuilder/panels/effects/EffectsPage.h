@@ -29,6 +29,12 @@ public:
     // The fixtures return to the values of the last selected step.
     void clearEffects();
     void generateEffect();
+    bool hasEffects() const { return !panels_.isEmpty(); }
+
+    // While a scene plays, the effects wait: they play on no fixture, have no box on the plan, and keep their beams.
+    void setWaiting(bool waiting);
+    // Other fixtures are patched. Called when the plan shows them.
+    void fixturesChanged();
 
     // Gives the selected effect the beams that are selected on the plan.
     void takeSelection();
@@ -51,6 +57,7 @@ private:
     void OnBoxPressed(QViewItemBox* box);
     void OnTimeEffectChanged(const QTime& time);
     void updateActions();
+    void updateMoveLock();
 
     QGraphicsView2D* view_;
     QViewScene2D* plan_;
@@ -58,6 +65,7 @@ private:
     // In the order in which they were added and are applied; the newest is shown on top.
     QList<QWidgetEffect*> panels_;
     QWidgetEffect* selected_ = nullptr;
+    bool isWaiting_ = false;
 
     QVBoxLayout* list_;
     QControlTimeEditor* duration_;

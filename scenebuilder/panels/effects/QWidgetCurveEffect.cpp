@@ -24,6 +24,16 @@ QList<Item> checkedOf(const QControlCheckableComboBox& list, const QList<Item>& 
     return checked;
 }
 
+template <class Item>
+void check(QControlCheckableComboBox& list, const QList<Item>& items, const QList<Item>& wanted)
+{
+    const QSet<Item> checked(wanted.begin(), wanted.end());
+    QSet<int> rows;
+    for (int row = 0; row < items.size(); ++row)
+        if (checked.contains(items.at(row))) rows.insert(row);
+    list.setCheckedRows(rows);
+}
+
 } // namespace
 
 QWidgetCurveEffect::QWidgetCurveEffect(QWidget* parent)
@@ -54,6 +64,8 @@ QControlCheckableComboBox* QWidgetCurveEffect::addList(const char* label)
 void QWidgetCurveEffect::fillFixtureList()
 {
     QStringList names;
+    beams_.clear();
+    beamList_->clear();
     for (const CORVFixture* fixture : theApp()->currentShow()->GetFixtures())
         beams_ += fixture->GetBeams();
     for (const CORVFixtureBeam* beam : qAsConst(beams_))
@@ -76,7 +88,22 @@ void QWidgetCurveEffect::fillChannelList()
             channels_.append(channel);
         }
     }
+    channelList_->clear();
     channelList_->addItems(names);
+}
+
+void QWidgetCurveEffect::fixturesChanged()
+{
+    const QList<const CZFLChannel*> channels = checkedChannels();
+    {
+        const QSignalBlocker beamBlocker(beamList_);
+        const QSignalBlocker channelBlocker(channelList_);
+        fillFixtureList();
+        fillChannelList();
+        check(*channelList_, channels_, channels);
+    }
+    OnChannelCheckChanged();
+    QWidgetEffect::fixturesChanged();
 }
 
 QList<const CZFLChannel*> QWidgetCurveEffect::checkedChannels() const
@@ -104,9 +131,5 @@ void QWidgetCurveEffect::effectChanged()
 void QWidgetCurveEffect::updateFixtureBeams()
 {
     const QSignalBlocker blocker(beamList_);
-    const QSet<const CORVFixtureBeam*> playing(fixtureBeams().begin(), fixtureBeams().end());
-    QSet<int> rows;
-    for (int row = 0; row < beams_.size(); ++row)
-        if (playing.contains(beams_.at(row))) rows.insert(row);
-    beamList_->setCheckedRows(rows);
+    check(*beamList_, beams_, fixtureBeams());
 }

@@ -1,5 +1,4 @@
-// The panel of a curve effect, with its curve and the lists of the beams and the channels that play it. The lists are
-// those of the show at the time the panel is made.
+// The panel of a curve effect, with its curve and the lists of the beams and the channels that play it.
 #pragma once
 
 #include "scenebuilder/panels/effects/QWidgetEffect.h"
@@ -15,6 +14,7 @@ public:
     explicit QWidgetCurveEffect(QWidget* parent = nullptr);
 
     QList<const CZFLChannel*> checkedChannels() const;
+    void fixturesChanged() override;
 
 private:
     QControlCheckableComboBox* addList(const char* label);

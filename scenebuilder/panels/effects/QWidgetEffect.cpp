@@ -1,5 +1,7 @@
 #include "scenebuilder/panels/effects/QWidgetEffect.h"
 
+#include "Core/show/CORVShow.h"
+#include "app/ORV.h"
 #include "scenebuilder/effects/EffectLocker.h"
 #include "scenebuilder/plan/BuilderToolBar.h"
 #include "support/QtTralex.h"
@@ -10,6 +12,8 @@
 #include <QPointer>
 #include <QToolButton>
 #include <QVBoxLayout>
+
+#include <algorithm>
 
 QWidgetEffect::QWidgetEffect(const EffectRegistry& registry, QWidget* parent)
     : QWidget(parent), registry_(registry), layout_(new QVBoxLayout(this)), parameters_(new QGroupBox),
@@ -60,6 +64,16 @@ void QWidgetEffect::setFixtureBeams(const QList<CORVFixtureBeam*>& beams)
     const EffectLocker locker("QWidgetEffect::setFixtureBeams ");
     layer_.beams = beams;
     updateFixtureBeams();
+}
+
+void QWidgetEffect::fixturesChanged()
+{
+    QList<CORVFixtureBeam*> remaining = fixtureBeams();
+    const auto isGone = [](const CORVFixtureBeam* beam) {
+        return !theApp()->currentShow()->ContainsFixture(beam->GetFixture());
+    };
+    remaining.erase(std::remove_if(remaining.begin(), remaining.end(), isGone), remaining.end());
+    setFixtureBeams(remaining);
 }
 
 void QWidgetEffect::OnButtonGroupEffectsClicked(int id)

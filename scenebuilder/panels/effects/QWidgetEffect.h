@@ -20,6 +20,8 @@ public:
 
     const QList<CORVFixtureBeam*>& fixtureBeams() const { return layer_.beams; }
     void setFixtureBeams(const QList<CORVFixtureBeam*>& beams);
+    // Lets go of the beams that are no longer in the show.
+    virtual void fixturesChanged();
 
 signals:
     // The user has chosen other beams in the panel itself.

@@ -2,6 +2,8 @@
 #include "scenebuilder/plan/Arrangements.h"
 #include "tests/scenebuilder/BuilderTest.h"
 
+#include <QTest>
+
 namespace {
 
 using Plan = BuilderTest;
@@ -79,6 +81,26 @@ TEST_F(Plan, DraggingStoresEvenPositionsWhileMovingIsEnabled)
     builder->setLiveMode(true);
     dragOnPlan({centreOf(0), centreOf(0) + QPointF(30, 0)});
     EXPECT_EQ(fixture(0).GetPosition(), dropped);
+}
+
+TEST_F(Plan, EscapeTakesADragBack)
+{
+    open({kPar});
+    const auto dragAndEscape = [this](const QPointF& from) {
+        dragOnPlan({from, from + QPointF(31, 33)}, Qt::LeftButton, {},
+                   [this] { QTest::keyClick(&view(), Qt::Key_Escape); });
+    };
+    const QPoint place = fixture(0).GetPosition();
+    dragAndEscape(centreOf(0));
+    EXPECT_EQ(fixture(0).GetPosition(), place);
+
+    view().setScale(1);
+    const QRectF area(-100, -100, 100, 100);
+    addMatrix("Plasma", area);
+    for (const QPointF& inside : {area.center(), area.topLeft() + QPointF(3, 3)}) {
+        dragAndEscape(inside);
+        EXPECT_EQ(plan().boxes().first()->sceneArea(), area);
+    }
 }
 
 TEST_F(Plan, LinesFollowTheSelectionOrder)
