@@ -166,7 +166,9 @@ std::unique_ptr<CORVShow> ShowConversion::fromComputedShow(const VAK_CsaShow& co
     for (const auto& [number, scene] : restored) {
         const VAK_CsaScene& stored = *computed.scene(number);
         const auto next = restored.find(stored.nextScene());
-        if (stored.flag0() && next != restored.end()) scene->SetNextScene(next->second->GetName());
+        if (!stored.flag0() || next == restored.end()) continue;
+        scene->SetNextScene(next->second->GetName());
+        show->SetPlayCycle(true); // as the interface does
     }
     show->SetCurrentScene(show->GetScene(0));
     return show;

@@ -109,7 +109,9 @@ TEST_F(ShowConversionTest, AnImageThatWasReadIsWrittenAgainAsItWas)
     const VAK_ByteArray image = imageOf(show);
     VAK_CsaShow read(512, 1);
     ASSERT_TRUE(read.loadFromByteArray(image, HighByteFirst));
-    EXPECT_EQ(imageOf(*ShowConversion::fromComputedShow(read)), image);
+    const auto back = ShowConversion::fromComputedShow(read);
+    EXPECT_EQ(imageOf(*back), image);
+    EXPECT_TRUE(back->IsPlayCycle()) << "the interface goes on to the next scene";
 }
 
 TEST_F(ShowConversionTest, EmptyImageGivesAShowThatCanBeEdited)
