@@ -10,19 +10,22 @@
 
 namespace {
 
-// The level that the dimmer makes this one of, as far as there is one.
-uchar undimmed(int level, int dimmer)
-{
-    if (dimmer == 0) return static_cast<uchar>(level);
-    return static_cast<uchar>(std::min(255, (level * CFixtureDmx::kFullDimmer + dimmer - 1) / dimmer));
-}
-
 QVarLengthArray<int, 8> intensitiesOf(const CORVFixture& fixture, int beam)
 {
     QVarLengthArray<int, 8> channels;
     for (const CZFLChannel* channel : fixture.GetBeam(beam)->GetChannels())
         if (fixture.GetPatchChannel(channel->GetIndex())->IsIntensity()) channels.append(channel->GetIndex());
     return channels;
+}
+
+template <class Visit>
+void forEachBeamOf(const CZFLChannel& channel, int numberOfBeams, Visit visit)
+{
+    const QVector<quint8>& beams = channel.GetBeamIndexes();
+    for (const int beam : beams)
+        if (beam < numberOfBeams) visit(beam);
+    for (int beam = 0; beams.isEmpty() && beam < numberOfBeams; ++beam)
+        visit(beam);
 }
 
 } // namespace
@@ -66,16 +69,18 @@ void CFixtureDmx::SetValue(int channel, uchar level)
 {
     // A level that goes out already leaves the colour alone that a closed dimmer hides.
     if (GetOutputValue(channel) == level) return;
-    for (const int beam : dimmedBeamsOf(channel))
-        if (level > GetBeamDimmer(beam)) raiseDimmer(beam, level);
+    if (const int dimmer = dimmerOf(channel); level > dimmer)
+        forEachBeamOf(*fixture_->GetZFLChannel(channel), values_->beams.size(), [&](int beam) {
+            if (GetBeamDimmer(beam) == dimmer) raiseDimmer(beam, level);
+        });
     SetValueOnly(channel, level);
 }
 
 void CFixtureDmx::SetValueOnly(int channel, uchar level)
 {
-    values_->output[channel] = values_->full[channel] = level;
-    for (const int beam : dimmedBeamsOf(channel))
-        values_->full[channel] = undimmed(level, GetBeamDimmer(beam));
+    values_->output[channel] = level;
+    values_->full[channel] = Undimmed(channel, level);
+    UpdateBeamColor(channel);
 }
 
 void CFixtureDmx::SetAllLevels(uchar level)
@@ -112,34 +117,43 @@ bool CFixtureDmx::IsDimmed() const
                        [](const CFixtureBeamState& state) { return state.dimmer != kFullDimmer; });
 }
 
-QVarLengthArray<int, 4> CFixtureDmx::dimmedBeamsOf(int channel) const
+int CFixtureDmx::dimmerOf(int channel) const
 {
-    QVarLengthArray<int, 4> beams;
-    if (!IsDimmed() || !fixture_->GetPatchChannel(channel)->IsIntensity()) return beams;
-    for (int beam = 0; beam < values_->beams.size(); ++beam)
-        if (GetBeamDimmer(beam) != kFullDimmer &&
-            fixture_->GetBeam(beam)->IsUsingChannel(fixture_->GetZFLChannel(channel)))
-            beams.append(beam);
-    return beams;
+    if (!fixture_->GetPatchChannel(channel)->IsIntensity()) return kFullDimmer;
+    int brightest = -1;
+    forEachBeamOf(*fixture_->GetZFLChannel(channel), values_->beams.size(),
+                  [&](int beam) { brightest = std::max(brightest, GetBeamDimmer(beam)); });
+    return brightest < 0 ? kFullDimmer : brightest;
+}
+
+uchar CFixtureDmx::Undimmed(int channel, int level) const
+{
+    const int dimmer = dimmerOf(channel);
+    return static_cast<uchar>(dimmer == 0 ? level : std::min(255, (level * kFullDimmer + dimmer - 1) / dimmer));
 }
 
 void CFixtureDmx::raiseDimmer(int beam, int level)
 {
     values_->beams[beam].dimmer = level;
     for (const int channel : intensitiesOf(*fixture_, beam))
-        values_->full[channel] = undimmed(GetOutputValue(channel), level);
+        values_->full[channel] = Undimmed(channel, GetOutputValue(channel));
+}
+
+void CFixtureDmx::setOwnDimmer(int beam, int level)
+{
+    const auto channels = intensitiesOf(*fixture_, beam);
+    // In the short mode of a bar, one red drives all beams: they can only be dimmed together.
+    for (int other = 0; other < values_->beams.size(); ++other)
+        if (other == beam || intensitiesOf(*fixture_, other) == channels) values_->beams[other].dimmer = level;
+    for (const int channel : channels)
+        values_->output[channel] = Dimmed(channel, values_->full[channel]);
 }
 
 CFixtureDmx::Channels CFixtureDmx::SetBeamDimmer(int level, int beam)
 {
     const CZFLChannel* dimmer = fixture_->GetZFLFixture()->GetBeamDimmerChannel(beam);
     if (!dimmer) {
-        const auto channels = intensitiesOf(*fixture_, beam);
-        for (const int channel : channels)
-            values_->output[channel] = Dimmed(values_->full[channel], level);
-        // In the short mode of a bar, one red drives all beams: they can only be dimmed together.
-        for (int other = 0; other < values_->beams.size(); ++other)
-            if (other == beam || intensitiesOf(*fixture_, other) == channels) values_->beams[other].dimmer = level;
+        setOwnDimmer(beam, level);
         return {};
     }
     const DimmerScale scale(*dimmer);
@@ -152,9 +166,8 @@ CFixtureDmx::Channels CFixtureDmx::SetBeamDimmer(int level, int beam)
 void CFixtureDmx::UpdateOutput()
 {
     if (!IsDimmed()) return;
-    std::copy(values_->full.cbegin(), values_->full.cend(), values_->output.begin());
-    for (int beam = 0; beam < values_->beams.size(); ++beam)
-        if (GetBeamDimmer(beam) != kFullDimmer) SetBeamDimmer(GetBeamDimmer(beam), beam);
+    for (int channel = 0; channel < GetNbChannel(); ++channel)
+        values_->output[channel] = Dimmed(channel, values_->full[channel]);
 }
 
 // A byte for each channel's level at full dimmer, then one for each beam's dimmer.
@@ -186,22 +199,30 @@ CFixtureDmx::Channels CFixtureDmx::SetBeamColor(const QColor& color, int beam)
     Channels changed;
     for (const auto& [channel, level] : levelsOfColor(fixture_->GetZFLFixture()->GetBeam(beam), color)) {
         const int index = channel->GetIndex();
-        const bool isIntensity = fixture_->GetPatchChannel(index)->IsIntensity();
         values_->full[index] = level;
-        values_->output[index] = isIntensity ? Dimmed(level, GetBeamDimmer(beam)) : level;
+        values_->output[index] = Dimmed(index, level);
         changed.append(channel);
     }
+    // Beams that share a channel take on its part of the colour.
+    for (const CZFLChannel* channel : changed)
+        forEachBeamOf(*channel, values_->beams.size(), [&](int other) {
+            if (other != beam) UpdateBeamColorOf(other);
+        });
     return changed;
+}
+
+CFixtureDmx::Channels CFixtureDmx::ChooseBeamColor(const QColor& color, int beam)
+{
+    if (GetBeamDimmer(beam) == 0 && color.value() > 0) setOwnDimmer(beam, kFullDimmer);
+    return SetBeamColor(color, beam);
 }
 
 void CFixtureDmx::OpenBeam(int beam)
 {
     const CZFLBeam& libraryBeam = fixture_->GetZFLFixture()->GetBeam(beam);
     if (!libraryBeam.HasDimmer()) SetBeamDimmer(kFullDimmer, beam);
-    for (const auto& [channel, level] : levelsOfOpenBeam(libraryBeam)) {
+    for (const auto& [channel, level] : levelsOfOpenBeam(libraryBeam))
         SetValue(channel->GetIndex(), level);
-        UpdateBeamColor(channel->GetIndex());
-    }
     // A lamp of white, amber or UV emitters shines with those, and filters that let nothing through open.
     const bool isDark = GetOutputColor(beam) == Qt::black;
     if (libraryBeam.HasColor() && (isDark || !libraryBeam.MixesColor())) SetBeamColor(Qt::white, beam);
@@ -209,10 +230,14 @@ void CFixtureDmx::OpenBeam(int beam)
 
 void CFixtureDmx::UpdateBeamColor(int channel)
 {
-    const CZFLChannel* changed = channel == kAllChannels ? nullptr : fixture_->GetZFLChannel(channel);
-    if (changed && !changed->GivesColor()) return;
+    const auto update = [this](int beam) { UpdateBeamColorOf(beam); };
+    if (channel != kAllChannels) {
+        const CZFLChannel& changed = *fixture_->GetZFLChannel(channel);
+        if (changed.GivesColor()) forEachBeamOf(changed, values_->beams.size(), update);
+        return;
+    }
     for (int beam = 0; beam < values_->beams.size(); ++beam)
-        if (!changed || fixture_->GetBeam(beam)->IsUsingChannel(changed)) UpdateBeamColorOf(beam);
+        update(beam);
 }
 
 QColor CFixtureDmx::colorOf(const Levels& levels, int beam) const

@@ -3,7 +3,8 @@
 // fixture and doesn't own it. Those of the show are guarded by the playback mutex.
 //
 // A beam without a dimmer channel has a dimmer of its own, which scales its intensity channels. It only computes levels
-// when it moves or a colour is chosen: a level that is set goes out as it is, whatever the dimmer says.
+// when it moves or a colour is chosen: a level that is set goes out as it is, whatever the dimmer says. A channel that
+// several beams share goes by the brightest of them.
 #pragma once
 
 #include "Core/patch/CDmxAddr.h"
@@ -72,17 +73,22 @@ public:
     Channels SetBeamDimmer(int level, int beam);
     // Through the colour-mixing channels, or the preset of the colour wheels that comes nearest.
     Channels SetBeamColor(const QColor& color, int beam);
+    // The same for a colour that the user chooses: it is seen, so the beam's own dimmer opens if it was closed.
+    Channels ChooseBeamColor(const QColor& color, int beam);
     // Sets the beam's dimmer, shutter, iris and colours so that light comes out.
     void OpenBeam(int beam);
-    // Takes the beams' colours from the levels.
+    // Takes the beams' colours from the levels. A single level that is set does so by itself.
     void UpdateBeamColor(int channel = kAllChannels);
     void UpdateBeamColorOf(int beam) { values_->beams[beam].color = colorOf(values_->full, beam); }
     // The colour that goes out, dimmed by the beam's own dimmer.
     QColor GetOutputColor(int beam) const { return colorOf(values_->output, beam); }
 
-    static uchar Dimmed(int level, int dimmer) { return static_cast<uchar>(level * dimmer / kFullDimmer); }
     // Whether a beam's own dimmer is below full.
     bool IsDimmed() const;
+    // What the beams' own dimmers leave of a level on the channel; and the way back, as far as there is one: the lowest
+    // level that comes out as this one.
+    uchar Dimmed(int channel, int level) const { return static_cast<uchar>(level * dimmerOf(channel) / kFullDimmer); }
+    uchar Undimmed(int channel, int level) const;
     // Computes the levels of dimmed beams anew, after a channel has become an intensity channel or ceased to be one.
     void UpdateOutput();
     // What a file has to keep besides the levels; empty while all dimmers are open.
@@ -104,8 +110,9 @@ private:
 
     int channelAt(const CDmxAddr& address) const;
     void openDimmers();
-    QVarLengthArray<int, 4> dimmedBeamsOf(int channel) const;
+    int dimmerOf(int channel) const;
     void raiseDimmer(int beam, int level);
+    void setOwnDimmer(int beam, int level);
     QColor colorOf(const Levels& levels, int beam) const;
 
     CORVFixture* fixture_ = nullptr;

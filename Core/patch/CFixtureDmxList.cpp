@@ -37,16 +37,14 @@ CFixtureDmx& CFixtureDmxList::EntryOf(CORVFixture* fixture)
     int index = IndexOf(fixture);
     if (index < 0) {
         index = entries_.size();
-        entries_.append(CFixtureDmx(fixture));
+        entries_.append(fixture->GetDarkDmx());
     }
     return entries_[index];
 }
 
 void CFixtureDmxList::SetFixtureValue(CORVFixture* fixture, int channel, uchar level)
 {
-    CFixtureDmx& values = EntryOf(fixture);
-    values.SetValue(channel, level);
-    values.UpdateBeamColor(channel);
+    EntryOf(fixture).SetValue(channel, level);
 }
 
 void CFixtureDmxList::SetFixtureValue(CORVFixture* fixture, const CDmxAddr& address, uchar level)

@@ -129,8 +129,6 @@ uchar CORVFixture::GetDmxValue(const CZFLChannel* channel) const
 void CORVFixture::SetDmxValue(int channel, uchar level)
 {
     live_.SetValue(channel, level);
-    for (CORVFixtureBeam* beam : qAsConst(beams_))
-        if (beam->IsUsingChannel(GetZFLChannel(channel))) beam->UpdateColor();
 }
 
 void CORVFixture::SetAllLevels(uchar level)

@@ -151,7 +151,7 @@ void CORVFixtureBeam::SetColor(const QColor& color)
 
 void CORVFixtureBeam::SetOutModeColor(const QColor& color)
 {
-    addToOutMode(fixture_->GetOutModeDmx().SetBeamColor(color, index_));
+    addToOutMode(fixture_->GetOutModeDmx().ChooseBeamColor(color, index_));
 }
 
 void CORVFixtureBeam::addToOutMode(const CFixtureDmx::Channels& channels)

@@ -1,32 +1,7 @@
 // The frame of one tick: what CORVShow::Process computes in each tab of the main window.
-#include "Core/library/CZFLChannel.h"
 #include "Core/show/CORVShow.h"
 
-#include <algorithm>
 #include <utility>
-
-namespace {
-
-// The beams' own dimmers over a fixture's channels. The darkest beam counts for a channel that several share.
-QVarLengthArray<int, 64> dimmersOver(const CORVFixture& fixture)
-{
-    QVarLengthArray<int, 64> dimmers(fixture.GetNbChannel());
-    std::fill(dimmers.begin(), dimmers.end(), CFixtureDmx::kFullDimmer);
-    for (const CORVFixtureBeam* beam : fixture.GetBeams())
-        for (const CZFLChannel* channel : beam->GetChannels())
-            if (fixture.GetPatchChannel(channel->GetIndex())->IsIntensity())
-                dimmers[channel->GetIndex()] = std::min(dimmers[channel->GetIndex()], beam->GetOutModeDimmer());
-    return dimmers;
-}
-
-// The lowest level that gives this one when it is dimmed, or full if none does.
-uchar undimmed(int level, int dimmer)
-{
-    constexpr int kFull = CFixtureDmx::kFullDimmer;
-    return static_cast<uchar>(dimmer == 0 ? level : std::min((level * kFull + dimmer - 1) / dimmer, kFull));
-}
-
-} // namespace
 
 void CORVShow::EnterMode(int mode)
 {
@@ -72,10 +47,9 @@ void CORVShow::startFromFrame()
     // The frame is to go out again after Live has dimmed some lamps.
     for (const CORVFixture* fixture : qAsConst(fixtures_)) {
         if (!fixture->GetOutModeDmx().IsDimmed()) continue;
-        const auto dimmers = dimmersOver(*fixture);
-        for (int i = 0; i < dimmers.size(); ++i) {
-            const CDmxAddr address = fixture->GetAddress() + i;
-            sceneLevels_.SetValue(address, undimmed(sceneLevels_.GetValue(address), dimmers[i]));
+        for (int i = 0; i < fixture->GetNbChannel(); ++i) {
+            const CDmxAddr& address = fixture->GetPatchChannel(i)->address;
+            sceneLevels_.SetValue(address, fixture->GetOutModeDmx().Undimmed(i, sceneLevels_.GetValue(address)));
         }
     }
 }
@@ -158,13 +132,12 @@ void CORVShow::applyOutModes(const CORVFixture& fixture)
     }
 }
 
-// Scales what the scene sets.
+// Scales what the scene sets, by the beams' own dimmers.
 void CORVShow::dimBeams(const CORVFixture& fixture)
 {
-    const auto dimmers = dimmersOver(fixture);
-    for (int i = 0; i < dimmers.size(); ++i) {
-        const CDmxAddr address = fixture.GetAddress() + i;
-        working_.SetValue(address, CFixtureDmx::Dimmed(working_.GetValue(address), dimmers[i]));
+    for (int i = 0; i < fixture.GetNbChannel(); ++i) {
+        const CDmxAddr& address = fixture.GetPatchChannel(i)->address;
+        working_.SetValue(address, fixture.GetOutModeDmx().Dimmed(i, working_.GetValue(address)));
     }
 }
 

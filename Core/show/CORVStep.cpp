@@ -72,7 +72,9 @@ const CFixtureDmx& CORVStep::GetFixtureDmx(const CORVFixture* fixture) const
 
 void CORVStep::SetFixtureValues(CORVFixture* fixture, const uchar* levels, int count)
 {
-    fixtures_.EntryOf(fixture).SetValues(levels, count);
+    CFixtureDmx& values = fixtures_.EntryOf(fixture);
+    values.SetValues(levels, count);
+    values.UpdateBeamColor();
 }
 
 void CORVStep::SetFixtureDimmer(const CFixtureDmx& values, int beam)

@@ -77,6 +77,21 @@ inline std::unique_ptr<CZFLFixture> turningGobos()
                                preset(P::RotationOff, 0, 127) + preset(P::GoboRotation, 128, 255))});
 }
 
+// The channel for one beam only.
+inline QString ofBeam(int beam, QString channel)
+{
+    const QString beams = QStringLiteral("<ZFLBEAMS><ZFLBEAM ZFLBEAMINDEX=\"%1\"/></ZFLBEAMS></ZFLCHANNEL>");
+    return channel.replace(QStringLiteral("</ZFLCHANNEL>"), beams.arg(beam));
+}
+
+// Two red pixels that share a green.
+inline std::unique_ptr<CZFLFixture> twoPixels()
+{
+    return library(
+        {ofBeam(0, channel(CZFLChannel::Red)), ofBeam(1, channel(CZFLChannel::Red)), channel(CZFLChannel::Green)}, 2,
+        QStringLiteral("Maker/Bar.zfl2"));
+}
+
 // A moving head that mixes colours; 32 of them fill a universe.
 inline std::unique_ptr<CZFLFixture> sixteenChannels()
 {

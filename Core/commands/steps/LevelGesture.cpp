@@ -35,17 +35,14 @@ CFixtureDmx::Channels LevelGesture::Change::applyTo(CFixtureDmx& values) const
     switch (kind) {
     case Level:
         values.SetValue(index, static_cast<uchar>(level));
-        values.UpdateBeamColor(index);
         break;
     case Preset:
         for (const auto& [channel, wanted] : levelsOfPreset(*values.GetFixture()->GetZFLChannel(index), *preset,
-                                                            static_cast<uchar>(level), values.GetOutputData())) {
+                                                            static_cast<uchar>(level), values.GetOutputData()))
             values.SetValue(channel->GetIndex(), wanted);
-            values.UpdateBeamColor(channel->GetIndex());
-        }
         break;
     case Color:
-        return values.SetBeamColor(color, index);
+        return values.ChooseBeamColor(color, index);
     case Dimmer:
         values.SetBeamDimmer(level, index);
         break;

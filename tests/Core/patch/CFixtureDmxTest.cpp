@@ -194,20 +194,25 @@ TEST(CFixtureDmxTest, theDimmerNeverHoldsAFaderBack)
     EXPECT_EQ(levels(), (QVector<int>{200, 0, 0}));
 }
 
-// The pixels of a bar that has one white for all of them.
+// A channel that they share goes by the brightest.
 TEST(CFixtureDmxTest, theDimmerOfAPixelLeavesTheOthersAlone)
 {
-    const auto redOf = [](int beam) {
-        const QString beams = QStringLiteral("<ZFLBEAMS><ZFLBEAM ZFLBEAMINDEX=\"%1\"/></ZFLBEAMS></ZFLCHANNEL>");
-        return channel(CZFLChannel::Red).replace(QStringLiteral("</ZFLCHANNEL>"), beams.arg(beam));
-    };
-    const auto bar = library({redOf(0), redOf(1), emitter(kWhite)}, 2);
+    const auto bar = twoPixels();
     CORVFixture fixture(bar.get());
-    fixture.SetDmxValue(0, 255);
-    fixture.SetDmxValue(1, 255);
+    const auto levels = [&fixture] { return outputsOf(fixture.GetDmx()); };
+    fixture.GetBeam(0)->SetColor(Qt::yellow);
+    fixture.GetBeam(1)->SetColor(Qt::yellow);
     fixture.GetBeam(0)->SetDimmer(100);
-    EXPECT_EQ(outputsOf(fixture.GetDmx()), (QVector<int>{100, 255, 0}));
-    EXPECT_EQ(fixture.GetBeam(1)->GetDimmer(), 255);
+    EXPECT_EQ(levels(), (QVector<int>{100, 255, 255}));
+    fixture.GetBeam(1)->SetDimmer(200);
+    EXPECT_EQ(levels(), (QVector<int>{100, 200, 200}));
+    fixture.GetBeam(0)->SetDimmer(0);
+    EXPECT_EQ(levels(), (QVector<int>{0, 200, 200}));
+    fixture.SetDmxValue(2, 150);
+    EXPECT_EQ(fixture.GetBeam(0)->GetDimmer(), 0);
+    fixture.SetDmxValue(2, 250);
+    EXPECT_EQ(levels(), (QVector<int>{0, 200, 250}));
+    EXPECT_EQ(fixture.GetBeam(1)->GetDimmer(), 250);
 }
 
 TEST(CFixtureDmxTest, theDimmerNeverOpensAFilter)

@@ -146,6 +146,22 @@ TEST_F(CORVShowTest, beamDimmersScaleIntensityChannelsOnce)
     EXPECT_EQ(output({1, 1}, 2), (QVector<int>{255, 99})) << "the dimmers don't come back";
 }
 
+TEST_F(CORVShowTest, dimmersDoTheSameInEveryTab)
+{
+    CORVFixture* fixture = patchFixture(show, show.Keep(twoPixels()), {1, 1});
+    CORVStep* step = playLive({100, 1}, 0)->GetStep(0);
+    for (const std::pair<int, int>& dimmers : {std::pair(100, 255), {255, 100}, {100, 50}, {0, 0}}) {
+        setLevels(step, fixture, {255, 255, 255});
+        fixture->GetBeam(0)->SetOutModeDimmer(dimmers.first);
+        fixture->GetBeam(1)->SetOutModeDimmer(dimmers.second);
+        show.Process();
+        step->GetFixtureDmx().SetFixtureDimmer(fixture, dimmers.first, 0);
+        step->GetFixtureDmx().SetFixtureDimmer(fixture, dimmers.second, 1);
+        const QVector<uchar> edited = step->GetFixtureDmx(fixture).GetOutput();
+        EXPECT_EQ(output({1, 1}, 3), QVector<int>(edited.begin(), edited.end())) << dimmers.first;
+    }
+}
+
 TEST_F(CORVShowTest, anOutModeLevelGoesOutAsItIsSet)
 {
     CZFLFixture* rgb =
