@@ -465,6 +465,16 @@ int CORVShow::GetSceneIndex(const QString& name, bool enabledOnly) const
     return -1;
 }
 
+QList<CORVScene*> CORVShow::GetPreviousScenes(const CORVScene* scene) const
+{
+    QList<CORVScene*> previous;
+    if (GetScene(GetSceneIndex(scene->GetName())) != scene) return previous;
+    std::copy_if(scenes_.begin(), scenes_.end(), std::back_inserter(previous), [scene](const CORVScene* other) {
+        return other != scene && other->GetNextScene() == scene->GetName();
+    });
+    return previous;
+}
+
 CORVScene* CORVShow::GetSceneByPort(int port) const
 {
     const auto hasPort = [port](const CORVScene* scene) { return scene->GetPort() == port; };

@@ -156,6 +156,8 @@ public:
     QList<CORVScene*> GetScenes(bool enabledOnly = false) const;
     // The place among all scenes, -1 when there is none of that name.
     int GetSceneIndex(const QString& name, bool enabledOnly = false) const;
+    // The other scenes that hand over to this one. Of several with one name, the first is the one that is meant.
+    QList<CORVScene*> GetPreviousScenes(const CORVScene* scene) const;
     CORVScene* GetSceneByPort(int port) const;
     bool ContainsScene(const CORVScene* scene) const;
     CORVScene* GetCurrentScene() const { return currentScene_; }

@@ -35,6 +35,39 @@ inline void expectNoLevelsUnderFixtures(const CORVShow& show)
                         << qPrintable(fixture->GetName());
 }
 
+// What goes out is what the beams' dimmers leave of their colours, and no lamp that shines counts as black.
+inline void expectLampsMatchTheirLevels(const CORVShow& show)
+{
+    for (const CORVScene* scene : show.GetScenes())
+        for (const CORVStep* step : scene->GetSteps())
+            for (const CFixtureDmx& values : step->GetFixtureDmx()) {
+                CFixtureDmx computed = values;
+                computed.UpdateOutput();
+                EXPECT_TRUE(computed.IsSameOutput(values)) << qPrintable(values.GetFixture()->GetName());
+                computed.UpdateBeamColor();
+                for (const CORVFixtureBeam* beam : values.GetFixture()->GetBeams())
+                    if (beam->HasColor() && computed.GetBeamColor(beam->GetIndex()) != Qt::black) {
+                        EXPECT_GT(values.GetBeamColor(beam->GetIndex()).value(), 0) << qPrintable(beam->GetName());
+                    }
+            }
+}
+
+// The chain of scenes would stop at one that is gone.
+inline void expectNextScenesThere(const CORVShow& show)
+{
+    for (const CORVScene* scene : show.GetScenes())
+        EXPECT_TRUE(scene->GetNextScene().isEmpty() || show.GetSceneIndex(scene->GetNextScene()) >= 0)
+            << qPrintable(scene->GetNextScene());
+}
+
+inline void expectAll(const CORVShow& show)
+{
+    expectSelectedStepHeld(show);
+    expectNoLevelsUnderFixtures(show);
+    expectLampsMatchTheirLevels(show);
+    expectNextScenesThere(show);
+}
+
 inline void expectSameFrames(const CORVShow& show, const CORVShow& opened, int scene)
 {
     CORVScene copy;

@@ -74,8 +74,7 @@ public:
     {
         const QORVTimerLocker locker("RandomUser::checkRules ");
         const CORVShow& show = *theApp()->currentShow();
-        ShowRules::expectSelectedStepHeld(show);
-        ShowRules::expectNoLevelsUnderFixtures(show);
+        ShowRules::expectAll(show);
 
         std::map<const CORVStep*, CDmxUniverses> steps;
         for (const CORVScene* scene : show.GetScenes())

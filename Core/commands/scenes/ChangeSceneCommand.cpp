@@ -13,11 +13,9 @@ ChangeSceneCommand::ChangeSceneCommand(int sceneIndex, const CORVSceneParam& par
     const QString& oldName = oldParameters_.name;
     if (newParameters_.name == oldName) return;
     newParameters_.name = show().GetFreeSceneName(newParameters_.name, scene_);
-    // A show from elsewhere may have several scenes of one name. The first is the one that is meant.
-    if (show().GetSceneIndex(oldName) != sceneIndex) return;
-    if (newParameters_.nextScene == oldName) newParameters_.nextScene = newParameters_.name;
-    for (CORVScene* scene : show().GetScenes())
-        if (scene != scene_ && scene->GetNextScene() == oldName) previousScenes_.append(scene);
+    previousScenes_ = show().GetPreviousScenes(scene_);
+    if (newParameters_.nextScene == oldName && show().GetSceneIndex(oldName) == sceneIndex)
+        newParameters_.nextScene = newParameters_.name;
 }
 
 void ChangeSceneCommand::apply()

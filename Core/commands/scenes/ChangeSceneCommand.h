@@ -21,6 +21,6 @@ private:
     CORVScene* scene_;
     CORVSceneParam newParameters_;
     CORVSceneParam oldParameters_;
-    // The other scenes whose next scene this one is.
+    // Those that hand over to this one.
     QList<CORVScene*> previousScenes_;
 };

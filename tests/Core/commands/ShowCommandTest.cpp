@@ -56,6 +56,7 @@ protected:
 
     CORVShow show;
     CZFLFixture* wash = show.Keep(dimmedRgb());
+    CZFLFixture* bar = show.Keep(twoPixels());
     CZFLFixture* head = show.Keep(library({channel(CZFLChannel::Pan), channel(CZFLChannel::Tilt)}, 1, "Maker/Head"));
     TestHost host{&show};
     QUndoStack stack;
@@ -236,8 +237,12 @@ private:
         QList<CFixtureDmxList> values;
         for (const CORVStep* step : steps) {
             values.append(step->GetFixtureDmx());
-            for (CORVFixture* fixture : someFixtures())
-                values.last().SetFixtureValue(fixture, 0, static_cast<uchar>(upTo(255)));
+            for (CORVFixture* fixture : someFixtures()) {
+                values.last().SetFixtureValue(fixture, upTo(1), static_cast<uchar>(upTo(255)));
+                const int beam = upTo(fixture->GetNbBeam() - 1);
+                if (upTo(1)) values.last().SetFixtureDimmer(fixture, upTo(255), beam);
+                if (upTo(1)) values.last().SetFixtureColor(fixture, QColor::fromHsv(upTo(359), upTo(255), 255), beam);
+            }
         }
         return values;
     }
@@ -258,7 +263,7 @@ TEST_F(ShowCommandTest, anyEditsCanBeTakenBackAndDoneAgain)
 
     for (unsigned seed = 1; seed <= 6; ++seed) {
         SCOPED_TRACE(seed);
-        RandomUser user(show, {wash, head}, seed);
+        RandomUser user(show, {wash, head, bar}, seed);
         QList<QStringList> states{start};
         while (states.size() < 120) {
             // Now and then the user goes back and takes another way; the commands left behind are freed.
@@ -266,8 +271,7 @@ TEST_F(ShowCommandTest, anyEditsCanBeTakenBackAndDoneAgain)
             show.SetMode(user.upTo(3) == 0 ? CORVShow::Live : CORVShow::Editor);
             show.GetMode() == CORVShow::Live ? show.Play() : show.Stop();
             if (QUndoCommand* command = user.edit()) push(command);
-            ShowRules::expectSelectedStepHeld(show);
-            ShowRules::expectNoLevelsUnderFixtures(show);
+            ShowRules::expectAll(show);
             states = states.mid(0, stack.index());
             states.append(describe(show));
             ASSERT_GT(show.GetNumberofScene(true), 0) << "nothing can be played after " << qPrintable(stack.undoText());
