@@ -538,6 +538,12 @@ void CORVShow::keepStepSelected()
     if (CORVStep* step = current ? current : currentScene_->GetStep(0)) selectedSteps_.append(step);
 }
 
+QList<CORVStep*> CORVShow::GetRecordedSteps() const
+{
+    if (!IsRecording()) return {};
+    return mode_ == Setup ? selectedSteps_.mid(selectedSteps_.size() - 1) : selectedSteps_;
+}
+
 void CORVShow::LoadStep(const CORVStep* step)
 {
     static const CORVStep dark(nullptr);

@@ -176,8 +176,10 @@ public:
     void HoldSelectedStep();
     // The live levels become the step's, or dark without one.
     void LoadStep(const CORVStep* step);
-    // Whether changes by hand go into the selected steps.
+    // Whether changes by hand go into steps.
     bool IsRecording() const { return !playing_ && (mode_ == Setup || mode_ == Editor); }
+    // These are the selected ones. The Setup tab doesn't show them: there it is only the one whose light is seen.
+    QList<CORVStep*> GetRecordedSteps() const;
 
     // What the pressed keys select: everything whose shortcut contains the text. Null when there is nothing.
     CPatchChannel* SelectChannelsByShortcut(const QString& keyText);

@@ -138,7 +138,7 @@ void LevelGesture::openBeam(const CORVFixtureBeam& beam)
 void LevelGesture::record()
 {
     if (fixtures_.empty() && freeLevels_.empty()) return;
-    if (const QList<CORVStep*> steps = show().GetSelectedSteps(); show().IsRecording() && !steps.isEmpty()) {
+    if (const QList<CORVStep*> steps = show().GetRecordedSteps(); !steps.isEmpty()) {
         QList<CFixtureDmxList> values;
         std::vector<Changed> last(fixtures_.size());
         for (const CORVStep* step : steps)

@@ -27,8 +27,9 @@ protected:
         setLevels(first, head, {1, 2, 3, 4});
         setLevels(second, head, {5, 6, 7, 8});
         show.SelectSteps({first, second});
+        show.SetMode(CORVShow::Editor);
     }
-    ~LevelGestureTest() override { ShowRules::expectSelectedStepHeld(show); }
+    ~LevelGestureTest() override { ShowRules::expectAll(show); }
 
     static Levels levels(const CORVStep* step, int address, int count)
     {
@@ -106,6 +107,35 @@ TEST_F(LevelGestureTest, RecordsOnlyWhatChangesSomethingAndOnlyWhileNothingPlays
     EXPECT_TRUE(undo.isClean());
 }
 
+// Setup doesn't show which steps are selected.
+TEST_F(LevelGestureTest, ALampThatIsTriedInSetupChangesTheStepThatIsSeen)
+{
+    show.SetMode(CORVShow::Setup);
+    gesture.setFader({1, 1}, 99);
+    gesture.record();
+    EXPECT_EQ(levels(first, 1, 1), Levels{10});
+    EXPECT_EQ(levels(second, 1, 1), Levels{99});
+    EXPECT_EQ(show.GetSelectedSteps(), QList({first, second}));
+}
+
+TEST_F(LevelGestureTest, AColourThatIsChosenIsSeen)
+{
+    CORVFixture* rgb = patchFixture(show, show.Keep(library({channel(CZFLChannel::Red) + channel(CZFLChannel::Green)})),
+                                    CDmxAddr(101));
+    gesture.setColor(*rgb->GetFirstBeam(), Qt::red);
+    gesture.setDimmer(*rgb->GetFirstBeam(), 0);
+    gesture.record();
+    EXPECT_EQ(levels(second, 101, 2), (Levels{0, 0}));
+    gesture.setColor(*rgb->GetFirstBeam(), Qt::green);
+    EXPECT_EQ(rgb->GetDmxValue(1), 255);
+    gesture.record();
+    EXPECT_EQ(levels(second, 101, 2), (Levels{0, 255}));
+    gesture.setDimmer(*rgb->GetFirstBeam(), 100);
+    gesture.setColor(*rgb->GetFirstBeam(), Qt::red);
+    gesture.record();
+    EXPECT_EQ(levels(second, 101, 2), (Levels{100, 0})) << "as dimmed as it was";
+}
+
 // The light must not change when a picker is released.
 TEST_F(LevelGestureTest, RecordsTheLightThatTheLampsHaveAlready)
 {
@@ -179,10 +209,10 @@ TEST_F(LevelGestureTest, AFixtureTakesItsLightAlongAndPicksUpNone)
         gesture.setFader(CDmxAddr(address), 77);
     gesture.record();
     undo.push(new AddFixtureCommand(lamp->GetZFLFixture(), {100, 1}, 1, 1));
-    ShowRules::expectNoLevelsUnderFixtures(show);
+    ShowRules::expectAll(show);
     EXPECT_EQ(levels(first, 100, 4), (Levels{0, 77, 0, 0})) << "what was lit stays lit";
     undo.push(new ChangeFixtureAddressCommand({show.GetFixtures().last()}, 100, 0));
-    ShowRules::expectNoLevelsUnderFixtures(show);
+    ShowRules::expectAll(show);
     EXPECT_EQ(levels(first, 100, 4), Levels(4, 0));
     EXPECT_EQ(levels(first, 200, 4), (Levels{0, 77, 0, 0}));
     undo.undo();
