@@ -29,16 +29,15 @@ QDialogStepSettings::QDialogStepSettings(const CORVStep& step, QWidget* parent) 
 
     auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel, this);
     layout->addWidget(buttons);
-    connect(buttons, &QDialogButtonBox::accepted, this, &QDialogStepSettings::accept);
+    connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
 
     fadeEditor_->setFocusAndSelectAll();
     setFixedSize(320, 130);
 }
 
-void QDialogStepSettings::accept()
+void QDialogStepSettings::takeEntries(CORVStepParam& parameters) const
 {
-    fadeTime_.setTime(fadeEditor_->time());
-    waitTime_.setTime(waitEditor_->time());
-    QDialog::accept();
+    if (fadeEditor_->wasEdited()) parameters.fadeTime = ORVTime(fadeEditor_->time()).wholeTicks();
+    if (waitEditor_->wasEdited()) parameters.waitTime = ORVTime(waitEditor_->time()).wholeTicks();
 }

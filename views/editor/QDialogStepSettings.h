@@ -1,13 +1,12 @@
-// Asks for the fade time and the wait time of a step. It changes nothing itself: the caller takes the times after an
-// accepted run. GUI thread.
+// Asks for the fade time and the wait time of steps, beginning with those of one. It changes nothing itself: the caller
+// takes what was entered after an accepted run. GUI thread.
 #pragma once
-
-#include "Core/show/ORVTime.h"
 
 #include <QDialog>
 
 class CORVStep;
 class QControlTimeEditor;
+struct CORVStepParam;
 
 class QDialogStepSettings : public QDialog
 {
@@ -16,16 +15,10 @@ class QDialogStepSettings : public QDialog
 public:
     explicit QDialogStepSettings(const CORVStep& step, QWidget* parent = nullptr);
 
-    // Zero until the dialog is accepted.
-    const ORVTime& fadeTime() const { return fadeTime_; }
-    const ORVTime& waitTime() const { return waitTime_; }
-
-public slots:
-    void accept() override;
+    // What the user left alone stays as each step has it.
+    void takeEntries(CORVStepParam& parameters) const;
 
 private:
-    ORVTime fadeTime_;
-    ORVTime waitTime_;
     QControlTimeEditor* fadeEditor_;
     QControlTimeEditor* waitEditor_;
 };

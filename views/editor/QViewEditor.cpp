@@ -439,8 +439,7 @@ void QViewEditor::OnScenePlay()
     if (show->IsPlaying()) {
         show->Stop();
         showTotals();
-        const CORVScene* scene = show->GetCurrentScene();
-        stepList_->selectRow(scene->GetStepIndex(scene->GetCurrentStep()));
+        stepList_->selectRow(currentStep());
     } else {
         show->Play();
     }
@@ -470,6 +469,12 @@ QList<CORVStep*> QViewEditor::selectedSteps() const
     return steps;
 }
 
+int QViewEditor::currentStep() const
+{
+    const CORVScene* scene = currentShow()->GetCurrentScene();
+    return scene->GetStepIndex(scene->GetCurrentStep());
+}
+
 void QViewEditor::OnCurrentStepChanged()
 {
     CORVShow* show = currentShow();
@@ -488,16 +493,14 @@ void QViewEditor::OnCurrentStepChanged()
 
 void QViewEditor::OnStepAdd()
 {
-    const int row = stepList_->currentRow();
+    const int row = currentStep();
     push(new AddStepCommand(currentShow()->GetCurrentScene(), row + 1, 1));
     stepList_->selectRow(row + 1);
 }
 
 void QViewEditor::OnStepDelete()
 {
-    const int row = stepList_->currentRow();
     push(new DeleteStepCommand(currentShow()->GetCurrentScene(), selectedSteps()));
-    stepList_->selectRow(qMax(0, row - 1));
 }
 
 void QViewEditor::OnStepCopy()
@@ -513,7 +516,7 @@ void QViewEditor::OnStepCopy()
 
 void QViewEditor::OnStepPaste()
 {
-    const int row = stepList_->currentRow();
+    const int row = currentStep();
     push(new PasteStepCommand(currentShow()->GetCurrentScene(), clipboard_->GetSteps(), row));
     stepList_->selectRow(row + 1);
 }
@@ -525,8 +528,11 @@ void QViewEditor::OnStepSettings()
     QDialogStepSettings dialog(*steps.last(), this);
     if (Dialogs::exec(dialog) != QDialog::Accepted) return;
     QList<CORVStepParam> parameters;
-    for (const CORVStep* step : steps)
-        parameters.append({dialog.fadeTime().wholeTicks(), dialog.waitTime().wholeTicks(), step->GetDimmer()});
+    for (const CORVStep* step : steps) {
+        parameters.append(CORVStepParam());
+        step->GetParameters(parameters.last());
+        dialog.takeEntries(parameters.last());
+    }
     changeSteps(steps, parameters);
 }
 

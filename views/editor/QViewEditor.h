@@ -93,6 +93,8 @@ private:
     CORVScene* selectedScene() const;
     // The steps of the current scene whose rows are selected.
     QList<CORVStep*> selectedSteps() const;
+    // The place of the one that was selected last. The list's own current row may be one that was just let go.
+    int currentStep() const;
     // The other way round: selects the rows of the steps that are selected in the show.
     void selectStepRows();
     // Runs an edit once the list that reports it has closed its editor, which the edit's refill would take away.

@@ -92,7 +92,7 @@ QControlTimeEditor::QControlTimeEditor(QWidget* parent, const ORVTime& min, cons
     connect(buttons_, &QButtonGroup::idReleased, this, &QControlTimeEditor::buttonGroupReleased);
     connect(text_, &QLineEdit::editingFinished, this, &QControlTimeEditor::onTextChanged);
     connect(text_, &QLineEdit::returnPressed, this, &QControlTimeEditor::onValidate);
-    connect(text_, &QLineEdit::textEdited, this, [this] { unconfirmed_ = true; });
+    connect(text_, &QLineEdit::textEdited, this, &QControlTimeEditor::markEdited);
     connect(text_, &QControlTimeEditorText::focusOut, this, &QControlTimeEditor::timeEditTextFocusOut);
     connect(&repeatTimer_, &QTimer::timeout, this, &QControlTimeEditor::timerSpinButtons);
 }
@@ -126,6 +126,12 @@ void QControlTimeEditor::setFocusAndSelectAll()
     text_->selectAll();
 }
 
+void QControlTimeEditor::markEdited()
+{
+    wasEdited_ = true;
+    unconfirmed_ = true;
+}
+
 void QControlTimeEditor::parseText()
 {
     // The text has only hundredths of a second: what the user left alone stays exact.
@@ -145,7 +151,7 @@ void QControlTimeEditor::step(int id)
 {
     parseText();
     setTime(time_.addMSecs(kStepMSecs[id]));
-    unconfirmed_ = true;
+    markEdited();
     emit timeChanged(time_);
 }
 

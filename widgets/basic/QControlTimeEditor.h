@@ -38,6 +38,8 @@ public:
     void setTime(const QTime& time);
     // What is entered, whether the user has confirmed it or not.
     QTime time();
+    // Whether the user has entered anything, be it the time that was there.
+    bool wasEdited() const { return wasEdited_; }
     void setFocusAndSelectAll();
 
 signals:
@@ -59,6 +61,7 @@ private slots:
     void timeEditTextFocusOut(QFocusEvent* event);
 
 private:
+    void markEdited();
     void parseText();
     void confirm();
     void step(int id);
@@ -66,6 +69,7 @@ private:
     QTimer repeatTimer_;
     int repeats_ = 0;
     int heldButton_ = -1;
+    bool wasEdited_ = false;
     // The entry was changed by the user and not confirmed since.
     bool unconfirmed_ = false;
     ORVTime time_;

@@ -4,6 +4,7 @@
 #include "tests/Core/ShowBuilder.h"
 #include "tests/support/dialogs/DialogUser.h"
 #include "tests/views/ViewWindow.h"
+#include "views/editor/QDialogStepSettings.h"
 #include "views/editor/QDialogTriggerSettings.h"
 #include "views/editor/QSceneItemModel.h"
 #include "views/editor/QStepItemModel.h"
@@ -13,6 +14,7 @@
 
 #include <QAction>
 #include <QComboBox>
+#include <QDialogButtonBox>
 #include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
@@ -417,6 +419,52 @@ TEST_F(QViewEditorTest, ASceneKeepsOneStep)
     trigger("Add");
     EXPECT_EQ(selectedSteps(), QList({3}));
     EXPECT_EQ(show->GetScene(0)->GetStep(2)->GetWaitTime(), ORVTime(4 * 25)) << "like the one before";
+}
+
+TEST_F(QViewEditorTest, NewStepsGoBehindTheOneThatIsSeen)
+{
+    const auto addAfter = [this](const char* edit) {
+        trigger(edit);
+        trigger("Add");
+        return selectedSteps();
+    };
+    click(steps(), 2);
+    click(steps(), 3, Qt::ShiftModifier);
+    EXPECT_EQ(addAfter("Delete"), QList({3})) << "the last step was left";
+    click(steps(), 0);
+    EXPECT_EQ(addAfter("Delete"), QList({2})) << "another one had taken the place";
+    click(steps(), 2, Qt::ControlModifier);
+    click(steps(), 2, Qt::ControlModifier);
+    EXPECT_EQ(addAfter("Copy"), QList({3})) << "not behind the step that was let go";
+}
+
+TEST_F(QViewEditorTest, StepSettingsWriteOnlyWhatWasEntered)
+{
+    const auto setUp = [this](const std::function<void(QList<QControlTimeEditor*>)>& enter) {
+        DialogUser user;
+        user.expectDialog<QDialogStepSettings>([&enter](QDialog& dialog) {
+            enter(dialog.findChildren<QControlTimeEditor*>());
+            dialog.findChild<QDialogButtonBox*>()->button(QDialogButtonBox::Ok)->click();
+        });
+        trigger("Settings");
+        QList<int> times;
+        for (const CORVStep* step : show->GetScene(0)->GetSteps())
+            times << step->GetFadeTime().toMSecs() << step->GetWaitTime().toMSecs();
+        return times;
+    };
+    const auto type = [](QControlTimeEditor* editor, const char* time) {
+        editor->setFocusAndSelectAll();
+        QTest::keyClicks(editor->findChild<QLineEdit*>(), time);
+    };
+    click(steps(), 1);
+    click(steps(), 2, Qt::ShiftModifier);
+    EXPECT_EQ(setUp([](const auto&) {}), QList({0, 1000, 0, 2000, 0, 3000, 0, 4000}));
+    EXPECT_EQ(undo.count(), 0);
+    EXPECT_EQ(setUp([&type](const auto& times) { type(times[0], "0.5"); }),
+              QList({0, 1000, 480, 2000, 480, 3000, 0, 4000}));
+    EXPECT_EQ(setUp([&type](const auto& times) { type(times[1], "3"); }),
+              QList({0, 1000, 480, 3000, 480, 3000, 0, 4000}))
+        << "the time that was shown, for all";
 }
 
 TEST_F(QViewEditorTest, AClickBelowTheRowsLetsGoOfThem)
