@@ -80,7 +80,6 @@ void writeChannel(CKorFile& file, const CZFLChannel& channel)
 
 void writeMode(CKorFile& file, const CZFLMode& mode)
 {
-    if (mode.channels.empty()) return;
     writeList(file, "ZFLMODE", "ZFLNBCHANNEL", "ZFLCHANNEL", mode.channels, [&](const auto& channel) {
         writeChannel(file, *channel);
         // Growing the heap for the whole tree of a large fixture would take longer than writing it.

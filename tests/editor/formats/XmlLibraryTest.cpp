@@ -78,7 +78,8 @@ TEST(XmlLibrary, HasTheLayoutOfTheFormat)
         xml.startsWith(R"(<KWMFILE TYPE="ZFLLIBRARY2008" VERSION="2"><ZFLLIBRARY><ZFLPROPERTIES ZFLFIXTFAMILY="0")"));
     EXPECT_TRUE(xml.contains(R"(ZFLINVPAN="False")") && xml.contains(R"(_Generic\Head.ico")"));
     EXPECT_EQ(xml.mid(xml.indexOf("<ZFLMODES")).toStdString(),
-              R"(<ZFLMODES ZFLNBMODE="2"><ZFLMODE ZFLNBCHANNEL="1"><ZFLCHANNEL ZFLCHANNELTYPE="9" )"
+              R"(<ZFLMODES ZFLNBMODE="2"><ZFLMODE ZFLNBCHANNEL="0"/><ZFLMODE ZFLNBCHANNEL="1">)"
+              R"(<ZFLCHANNEL ZFLCHANNELTYPE="9" )"
               R"(ZFLCHANNELNAME="Gobo rot" ZFLCHANNELTYPEINDEX="0" ZFLCHANNELMINPRESETID="0" ZFLCHANNELMSB="0" )"
               R"(ZFLCHANNELLSB="0" ZFLCHANNEL2PRESETS="1" ZFLCHANNEL2PRESETSINDEX="0">)"
               R"(<ZFLCHANNELDMXRANGES ZFLCHANNELNBRANGE="1"><ZFLCHANNELDMXRANGE ZFLCHANNELRANGEMIN="0" )"
@@ -91,7 +92,8 @@ TEST(XmlLibrary, HasTheLayoutOfTheFormat)
               R"(ZFLPRESETPRIORITY="0"/></ZFLPRESETS2></ZFLCHANNEL></ZFLMODE></ZFLMODES></ZFLLIBRARY></KWMFILE>)");
 
     CLibZFL read = savedAndRead(fixture);
-    EXPECT_EQ(scrambled(writeZfl2(read)), QByteArray(xml).replace(R"(ZFLNBMODE="2")", R"(ZFLNBMODE="1")"));
+    EXPECT_EQ(read.modeCount(), 2) << "an empty mode keeps its place";
+    EXPECT_EQ(scrambled(writeZfl2(read)), xml);
 }
 
 TEST(XmlLibrary, KeepsBeamPositionsOverManySaves)
