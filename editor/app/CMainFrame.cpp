@@ -57,7 +57,6 @@ CMainFrame::CMainFrame(EditorContext& context, const CLivery& oem)
     : context_(context), oem_(oem), documents_(new CMultiDocManager(context, this)),
       ribbon_(new Ribbon(oem, documents_->recentFiles(), this))
 {
-    setWindowTitle("Zephora");
     setAcceptDrops(true);
     // A tile explains its errors also while the checker window has the focus.
     setAttribute(Qt::WA_AlwaysShowToolTips);
@@ -132,11 +131,11 @@ CChildFrame* CMainFrame::activeWindow() const
 
 void CMainFrame::onActiveDocumentChanged()
 {
-    ribbon_->setHasDocument(activeWindow() != nullptr);
-    if (!activeWindow()) return;
-    QStringList parts = {activeWindow()->document().title(), oem_.GetTitleBar()};
+    const CChildFrame* const window = activeWindow();
+    ribbon_->setHasDocument(window != nullptr);
+    QStringList parts = {window ? window->document().title() : QString(), oem_.GetTitleBar()};
     parts.removeAll({});
-    setWindowTitle(parts.join(" - "));
+    setWindowTitle(parts.isEmpty() ? QStringLiteral("Zephora") : parts.join(" - "));
 }
 
 void CMainFrame::selectLanguage(int language)

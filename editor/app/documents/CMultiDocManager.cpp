@@ -102,8 +102,7 @@ void CMultiDocManager::onFileOpen()
 {
     CMyFileDialog dialog(this, context_.settings, QFileDialog::AcceptOpen);
     const QString path = Dialogs::chooseFile(dialog);
-    if (!path.isEmpty() && !OpenDocumentFile(path))
-        Dialogs::warning(this, getWordText(Word::FileNotFound), getWordText(Word::InvalidFile));
+    if (!path.isEmpty()) OpenDocumentFile(path);
 }
 
 bool CMultiDocManager::closeWindow(CChildFrame& window)
