@@ -43,12 +43,6 @@ QStringList unfitNames2002(const CLibZFL& fixture, int modeIndex)
     return record ? record->unfitNames() : QStringList();
 }
 
-QStringList changedNames2002(const CLibZFL& fixture, int modeIndex)
-{
-    const std::optional<CLibZFL2002> record = toZfl2002(fixture, modeIndex, ColorExport::RgbValues);
-    return record ? record->changedNames() : QStringList();
-}
-
 QStringList modeFileNames(const QString& firstFile, int modeCount)
 {
     const QFileInfo first(firstFile);

@@ -27,8 +27,6 @@ std::optional<QByteArray> writeZfl2002(const CLibZFL& fixture, int modeIndex, Co
 
 // The names in a mode that can't be written: the format has only the letters of Western Europe.
 QStringList unfitNames2002(const CLibZFL& fixture, int modeIndex);
-// Those that are written with other punctuation: the format uses commas and square brackets itself.
-QStringList changedNames2002(const CLibZFL& fixture, int modeIndex);
 
 // The files of a library's modes, of which each holds one. For "X.zfl" these are X.zfl, X_mode2.zfl, X_mode3.zfl ...;
 // for "X_mode1.zfl" the number is counted up.

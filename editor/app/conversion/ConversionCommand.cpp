@@ -24,6 +24,14 @@ bool chooseConversionFolders(QWidget* parent, QString& source, QString& destinat
     }
 }
 
+QString listed(const QString& heading, const QStringList& files)
+{
+    constexpr int kMostNames = 10; // two lists fit a screen
+    if (files.isEmpty()) return {};
+    const QString text = "\n\n" + heading.arg(files.size()) + '\n' + files.mid(0, kMostNames).join('\n');
+    return files.size() > kMostNames ? text + "\n..." : text;
+}
+
 } // namespace
 
 void runFolderConversion(QWidget* parent, const CLivery& oem)
@@ -36,22 +44,18 @@ void runFolderConversion(QWidget* parent, const CLivery& oem)
     CSaveAsModeDlg options(parent);
     if (!toZfl2 && Dialogs::exec(options) != QDialog::Accepted) return;
 
-    QStringList skipped;
+    ConversionReport report;
     {
         const WaitCursor wait;
         CSplashScreenEx splash(oem);
         splash.showSplashAtOnce();
-        skipped = toZfl2 ? convertTreeToZfl2(source, destination)
-                         : convertTreeToZfl(source, destination, options.colorExport());
+        report = toZfl2 ? convertTreeToZfl2(source, destination)
+                        : convertTreeToZfl(source, destination, options.colorExport());
     }
-    QString text = getWordText(Word::ConversionTerminated);
-    if (!skipped.isEmpty()) {
-        constexpr int kMostNames = 20; // that fit a screen
-        text += '\n' + QtTralex::tr("Files that could not be converted: %1").arg(skipped.size()) + '\n' +
-                skipped.mid(0, kMostNames).join('\n');
-        if (skipped.size() > kMostNames) text += "\n...";
-    }
-    Dialogs::information(parent, getWordText(Word::FoldersConversion), text);
+    Dialogs::information(parent, getWordText(Word::FoldersConversion),
+                         getWordText(Word::ConversionTerminated) +
+                             listed(QtTralex::tr("Files that could not be converted: %1"), report.skipped) +
+                             listed(QtTralex::tr("Files of which only a part was converted: %1"), report.incomplete));
 }
 
 } // namespace zephora

@@ -1,6 +1,7 @@
 #include "editor/app/conversion/FolderConversion.h"
 
 #include "editor/formats/LibraryFile.h"
+#include "editor/formats/TextLosses.h"
 #include "editor/model/CLibZFL.h"
 
 #include <QDir>
@@ -14,41 +15,46 @@ struct Conversion
 {
     QString pattern;
     QString newExtension;
-    std::function<bool(const QString& source, const QString& target)> convertFile;
+    std::function<void(const QString& source, const QString& target)> convertFile;
 };
 
-QStringList convertTree(const QDir& source, const QDir& destination, const Conversion& conversion)
+void convertTree(const QDir& source, const QDir& destination, const Conversion& conversion)
 {
-    QStringList skipped;
     for (const QFileInfo& file : source.entryInfoList({conversion.pattern}, QDir::Files)) {
         const QString target = destination.filePath(file.completeBaseName() + conversion.newExtension);
-        if (!conversion.convertFile(file.filePath(), target)) skipped += file.filePath();
+        conversion.convertFile(file.filePath(), target);
     }
     for (const QString& folder : source.entryList(QDir::Dirs | QDir::NoDotAndDotDot | QDir::NoSymLinks)) {
         destination.mkdir(folder);
-        skipped += convertTree(source.filePath(folder), destination.filePath(folder), conversion);
+        convertTree(source.filePath(folder), destination.filePath(folder), conversion);
     }
-    return skipped;
 }
 
 } // namespace
 
-QStringList convertTreeToZfl2(const QString& source, const QString& destination)
+ConversionReport convertTreeToZfl2(const QString& source, const QString& destination)
 {
-    const auto convertFile = [](const QString& file, const QString& target) {
+    ConversionReport report;
+    const auto convertFile = [&report](const QString& file, const QString& target) {
         CLibZFL library;
-        return loadZfl2002File(library, file) && saveZfl2File(library, target);
+        if (!loadZfl2002File(library, file) || !saveZfl2File(library, target)) report.skipped += file;
     };
-    return convertTree(source, destination, {"*.zfl", ".zfl2", convertFile});
+    convertTree(source, destination, {"*.zfl", ".zfl2", convertFile});
+    return report;
 }
 
-QStringList convertTreeToZfl(const QString& source, const QString& destination, ColorExport colors)
+ConversionReport convertTreeToZfl(const QString& source, const QString& destination, ColorExport colors)
 {
-    const auto convertFile = [colors](const QString& file, const QString& target) {
+    ConversionReport report;
+    const auto convertFile = [&report, colors](const QString& file, const QString& target) {
         CLibZFL library;
-        return loadZfl2File(library, file) && exportZfl2002(library, 0, colors, target);
+        if (!loadZfl2File(library, file) || !exportZfl2002(library, 0, colors, target))
+            report.skipped += file;
+        else if (library.modeCount() > 1 || !findTextLosses(library).isPartOf({}))
+            report.incomplete += file;
     };
-    return convertTree(source, destination, {"*.zfl2", ".zfl", convertFile});
+    convertTree(source, destination, {"*.zfl2", ".zfl", convertFile});
+    return report;
 }
 
 bool isUsableDestination(const QString& source, const QString& destination)

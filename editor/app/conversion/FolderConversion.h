@@ -6,10 +6,15 @@
 
 namespace zephora {
 
-// Both return the files that could not be read or written.
-QStringList convertTreeToZfl2(const QString& source, const QString& destination);
+struct ConversionReport
+{
+    QStringList skipped;    // files that could not be read or written
+    QStringList incomplete; // files that hold more than the other format
+};
+
+ConversionReport convertTreeToZfl2(const QString& source, const QString& destination);
 // Converts the first mode only.
-QStringList convertTreeToZfl(const QString& source, const QString& destination, ColorExport colors);
+ConversionReport convertTreeToZfl(const QString& source, const QString& destination, ColorExport colors);
 
 // False for the source itself and for a folder inside it, where the conversion would meet its own results.
 bool isUsableDestination(const QString& source, const QString& destination);

@@ -3,6 +3,7 @@
 #include "editor/app/CZephoraView.h"
 #include "editor/app/documents/CMyFileDialog.h"
 #include "editor/app/documents/LibraryNames.h"
+#include "editor/app/documents/LossQuestion.h"
 #include "editor/app/documents/SaveChecks.h"
 #include "editor/context/EditorContext.h"
 #include "editor/controls/basic/WaitCursor.h"
@@ -45,7 +46,7 @@ bool CZephoraDoc::OnOpenDocument(const QString& path, QWidget* parent)
     CLibZFL loaded;
     const QByteArray content = readFileContent(path).value_or(QByteArray());
     if (!readZfl2(loaded, content)) {
-        Dialogs::warning(parent, getWordText(Word::Error), getWordText(Word::BadFormat));
+        Dialogs::warning(parent, getWordText(Word::Error), getWordText(Word::BadFormat) + '\n' + file.fileName());
         return false;
     }
     library = std::move(loaded);
@@ -58,8 +59,12 @@ bool CZephoraDoc::OnOpenDocument(const QString& path, QWidget* parent)
 bool CZephoraDoc::DoSave(const QString& path)
 {
     // A file that was opened is saved under its own name, whatever that is.
-    const QString name = path.isEmpty() ? promptForName() : path;
+    QString name = path.isEmpty() ? promptForName() : path;
     if (name.isEmpty() || (!path.isEmpty() && !mayWrite(filesOf(name)))) return false;
+    if (fileExtensionLower(name) == kZflExtension) {
+        view_->exportModes();
+        if (!acceptsTextLosses(&name)) return false;
+    }
 
     QStringList newFiles;
     for (const QString& file : filesOf(name))
@@ -178,23 +183,22 @@ bool CZephoraDoc::storeToFile(const QString& path)
 bool CZephoraDoc::storeAsZfl(const QString& path)
 {
     const QVector<OutputFile> files = modesAsZfl(modeFileNames(path, library.modeCount()));
-    return !files.isEmpty() && acceptsChangedNames() && writeMainFile(files.first()) && writeModeFiles(files.mid(1));
+    return !files.isEmpty() && writeMainFile(files.first()) && writeModeFiles(files.mid(1));
 }
 
-bool CZephoraDoc::acceptsChangedNames()
+bool CZephoraDoc::acceptsTextLosses(QString* path)
 {
-    QStringList names;
-    for (int mode = 0; mode < library.modeCount(); ++mode)
-        for (const QString& name : changedNames2002(library, mode))
-            if (!names.contains(name) && !acceptedNames_.contains(name)) names += name;
-    if (names.isEmpty()) return true;
-    const QString text = QtTralex::tr("This format replaces commas and square brackets in these names:") + '\n' +
-                         names.join('\n') + "\n\n" + getWordText(Word::ContinueAnyway);
-    if (Dialogs::question(view_, getWordText(Word::Warning), text, QMessageBox::Yes | QMessageBox::No) !=
-        QMessageBox::Yes)
-        return false;
-    acceptedNames_ += names;
-    return true;
+    const TextLosses losses = findTextLosses(library);
+    if (losses.isPartOf(acceptedLosses_)) return true;
+    const QString zfl2Path = path ? withoutExtension(*path) + '.' + kZfl2Extension : QString();
+    const LossAnswer answer = askAboutLosses(view_, losses, QFileInfo(zfl2Path).fileName());
+    if (answer == LossAnswer::Cancel) return false;
+    if (answer == LossAnswer::SaveAnyway) {
+        acceptedLosses_ = losses;
+        return true;
+    }
+    *path = zfl2Path;
+    return mayWrite({zfl2Path});
 }
 
 bool CZephoraDoc::storeAsZfl2(const QString& path)
@@ -222,7 +226,7 @@ bool CZephoraDoc::saveForUpload()
             return false;
         SetModifiedFlag(false);
     }
-    const bool areWritten = writeTextCopies(pathName());
+    const bool areWritten = acceptsTextLosses() && writeTextCopies(pathName());
     readStamps(pathName());
     return areWritten;
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "editor/context/DocumentBase.h"
+#include "editor/formats/TextLosses.h"
 
 #include <QHash>
 
@@ -71,8 +72,9 @@ private:
     QString completeName(const QString& path);
     bool storeToFile(const QString& path);
     bool storeAsZfl(const QString& path);
-    // Asks about the names that the text format can't hold as they are, about each once.
-    bool acceptsChangedNames();
+    // Asks about what the modes lose as text, about each loss once. With a path that is about to be saved, the user can
+    // choose the newer format instead, and the path becomes that of the other file.
+    bool acceptsTextLosses(QString* path = nullptr);
     bool storeAsZfl2(const QString& path);
     // The server keeps both formats.
     bool writeTextCopies(const QString& path);
@@ -87,7 +89,7 @@ private:
     EditorContext& context_;
     CZephoraView* view_ = nullptr;
     QHash<QString, QByteArray> ownFiles_; // paths, and marks of the contents that were read or written last
-    QStringList acceptedNames_;           // that the text format may change
+    TextLosses acceptedLosses_;
 };
 
 } // namespace zephora

@@ -210,19 +210,6 @@ QStringList CLibZFL2002::unfitNames() const
     return names;
 }
 
-QStringList CLibZFL2002::changedNames() const
-{
-    QStringList names;
-    for (int slot = 0; slot < channelCount; ++slot) {
-        const zflChannel2002& channel = channels.at(slot);
-        if (channelText2002(channel.name) != channel.name) names += channel.name;
-        for (const zflPreset2002& preset : channel.presets)
-            if (presetText2002(preset.name) != preset.name) names += preset.name;
-    }
-    names.removeDuplicates();
-    return names;
-}
-
 int CLibZFL2002::channelCode(int slot) const
 {
     const int number = slot + 1;

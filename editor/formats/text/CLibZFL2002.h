@@ -37,8 +37,6 @@ public:
     bool writeFile(const QString& path); // CR LF; on failure the file stays as it was
     // The names with letters that the format lacks.
     QStringList unfitNames() const;
-    // The names whose punctuation is written as another.
-    QStringList changedNames() const;
 
     // 0 if the channel has none.
     int channelCode(int slot) const;

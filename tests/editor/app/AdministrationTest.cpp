@@ -239,7 +239,7 @@ TEST_F(AdministrationTest, SynchronisesIntoTheLibraryFolder)
     // The document of a replaced file is read again.
     user.expectMessage(QMessageBox::Ok);
     QCoreApplication::processEvents();
-    EXPECT_EQ(user.lastMessage, "Cannot open library : bad ZFL format");
+    EXPECT_EQ(user.lastMessage, "Cannot open library : bad ZFL format\na.zfl2");
 }
 
 TEST_F(AdministrationTest, AnswersARequestByMail)

@@ -69,8 +69,11 @@ TEST_F(DocumentTest, AFileThatHoldsNoLibraryLeavesNoTab)
          {QByteArray(), QByteArray("\x93\x01 no=library \xff"), whole.left(whole.size() / 2)}) {
         user.expectMessage(QMessageBox::Ok);
         EXPECT_EQ(documents.OpenDocumentFile(home.write("bad.zfl2", content)), nullptr);
-        EXPECT_EQ(user.lastMessage, "Cannot open library : bad ZFL format");
+        EXPECT_EQ(user.lastMessage, "Cannot open library : bad ZFL format\nbad.zfl2");
     }
+    user.expectFileDialog(home.path("bad.zfl2"));
+    user.expectMessage(QMessageBox::Ok); // only one, also from the menu
+    frame.action(Command::Open)->trigger();
     EXPECT_EQ(documents.count(), 0);
     EXPECT_TRUE(documents.recentFiles().paths().isEmpty());
     EXPECT_FALSE(frame.action(Command::Save)->isEnabled());
@@ -96,6 +99,7 @@ TEST_F(DocumentTest, TenDocumentsAreOpenAtMostAndEachOnlyOnce)
     while (documents.count() > 0)
         documents.closeWindow(*documents.activeWindow());
     EXPECT_EQ(context.activeDocument(), nullptr);
+    EXPECT_EQ(frame.windowTitle(), "Corvane library editor");
 }
 
 TEST_F(DocumentTest, TheTextFormatGetsAFileForEachMode)
@@ -191,25 +195,35 @@ TEST_F(DocumentTest, AModeTooLargeForTheTextFormatTouchesNoFile)
     EXPECT_TRUE(document.IsModified());
 }
 
-TEST_F(DocumentTest, TheTextFormatChangesNoNameWithoutAQuestion)
+TEST_F(DocumentTest, TheTextFormatLosesNothingWithoutAQuestion)
 {
     CLibZFL library;
     loadZfl2File(library, writeLibrary("one.zfl2"));
     CZFLChannel& channel = *library.modeAt(0)->channels.front();
     channel.name = "Gobo, fixed";
     channel.appendPreset().name = "Stars, slow";
+    library.weight = 4000;
     CZephoraDoc& document = *documents.OpenDocumentFile(home.write("one.zfl2", writeZfl2(library)));
-    expectSaveDialog("out/X.zfl");
-    user.expectMessage(QMessageBox::No);
-    EXPECT_FALSE(document.DoSave({}));
-    EXPECT_EQ(user.lastMessage,
-              "This format replaces commas and square brackets in these names:\nStars, slow\n\nContinue anyway?");
+    const auto saveAsText = [&](QMessageBox::StandardButton answer) {
+        expectSaveDialog("out/X.zfl");
+        user.expectMessage(answer);
+        return document.DoSave({});
+    };
+    EXPECT_FALSE(saveAsText(QMessageBox::Cancel));
+    EXPECT_EQ(user.lastMessage, "In this format the library would lose:\n- Weight\n\n"
+                                "This format replaces commas and square brackets in these names:\nStars, slow");
     EXPECT_TRUE(home.list("out").isEmpty());
 
-    expectSaveDialog("out/X.zfl");
-    user.expectMessage(QMessageBox::Yes);
-    EXPECT_TRUE(document.DoSave({}));
+    EXPECT_TRUE(saveAsText(QMessageBox::Yes));
+    EXPECT_EQ(home.list("out"), QStringList{"X.zfl2"});
+    EXPECT_EQ(document.title(), "X.zfl2");
+
+    EXPECT_TRUE(saveAsText(QMessageBox::No));
+    EXPECT_EQ(home.list("out"), QStringList({"X.zfl", "X.zfl2"}));
     EXPECT_TRUE(document.DoFileSave()); // asks no second time
+    document.library.lampPower = 250;
+    user.expectMessage(QMessageBox::Cancel);
+    EXPECT_FALSE(document.DoFileSave());
 }
 
 TEST_F(DocumentTest, ANameThatWasChangedIsAskedAboutAgain)

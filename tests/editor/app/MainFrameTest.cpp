@@ -56,14 +56,15 @@ TEST_F(MainFrameTest, ConvertsAFolderTreeBothWays)
     user.expectDialog<CSaveAsModeDlg>([](CSaveAsModeDlg& dialog) { dialog.accept(); });
     user.expectMessage(QMessageBox::Ok);
     frame.onAbout(Qt::ControlModifier);
-    EXPECT_EQ(user.lastMessage,
-              "Conversion terminated\nFiles that could not be converted: 1\n" + home.path("in/sub/broken.zfl2"));
+    EXPECT_EQ(user.lastMessage, "Conversion terminated\n\nFiles that could not be converted: 1\n" +
+                                    home.path("in/sub/broken.zfl2") +
+                                    "\n\nFiles of which only a part was converted: 1\n" + home.path("in/x.zfl2"));
     EXPECT_EQ(home.list("out/sub"), QStringList{"y.zfl"});
     EXPECT_TRUE(QDir(home.path("out/empty")).exists());
 
     QDir().mkpath(home.path("outer"));
     EXPECT_TRUE(isUsableDestination(home.path("out"), home.path("outer")));
-    EXPECT_TRUE(convertTreeToZfl2(home.path("out"), home.path("outer")).isEmpty());
+    EXPECT_TRUE(convertTreeToZfl2(home.path("out"), home.path("outer")).skipped.isEmpty());
     CLibZFL library;
     ASSERT_TRUE(loadZfl2File(library, home.path("outer/x.zfl2")));
     EXPECT_EQ(library.modeCount(), 1);

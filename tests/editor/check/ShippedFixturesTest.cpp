@@ -4,6 +4,7 @@
 #include "editor/check/OutsideOperations.h"
 #include "editor/formats/LibraryFile.h"
 #include "editor/formats/TextLibraryFile.h"
+#include "editor/formats/TextLosses.h"
 #include "editor/model/CLibZFL.h"
 #include "editor/model/EnumSet.h"
 #include "editor/support/ApplicationFolder.h"
@@ -95,6 +96,7 @@ TEST(ShippedFixtures, KeepWhatTheTextFormatCanHold)
         for (int index = 0; index < fixture.modeCount(); ++index) {
             CLibZFL read;
             ASSERT_TRUE(loadZfl2002(read, *writeZfl2002(fixture, index, zephora::ColorExport::RgbValues)));
+            EXPECT_TRUE(findTextLosses(read).isPartOf({})) << "is asked about what is lost already";
             const zephora::CZFLMode& mode = *fixture.modes[index];
             ASSERT_EQ(read.modes[0]->channelCount(), mode.channelCount());
             for (const auto& original : mode.channels) {
