@@ -52,6 +52,14 @@ CAlphaBitmap CAlphaBitmap::shifted(const QPoint& offset) const
     return composePicture(image_, offset, hasAlpha_);
 }
 
+bool CAlphaBitmap::showsAnything() const
+{
+    for (int y = 0; y < image_.height(); ++y)
+        for (int x = 0; x < image_.width(); ++x)
+            if (qAlpha(image_.pixel(x, y)) > 0) return true;
+    return false;
+}
+
 QImage CAlphaBitmap::flattened(QRgb ground) const
 {
     QImage result(kArea.size(), QImage::Format_RGB32);

@@ -24,6 +24,8 @@ public:
     CAlphaBitmap shifted(const QPoint& offset = {}) const;
 
     bool isNull() const { return image_.isNull(); }
+    // Whether any pixel can be seen.
+    bool showsAnything() const;
     // Whether the picture came with an alpha channel of its own.
     bool hasAlpha() const { return hasAlpha_; }
     const QImage& image() const { return image_; }

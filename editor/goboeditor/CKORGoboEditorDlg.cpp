@@ -1,6 +1,7 @@
 #include "editor/goboeditor/CKORGoboEditorDlg.h"
 
 #include "editor/controls/basic/Pictures.h"
+#include "editor/dialogs/Refusals.h"
 #include "editor/goboeditor/CKORImageEditorPicker.h"
 #include "editor/goboeditor/GoboFiles.h"
 #include "editor/support/Words.h"
@@ -111,7 +112,7 @@ CKORGoboEditorDlg::CKORGoboEditorDlg(const QString& folder, QWidget* parent)
     // With no other widget to take it back, the menu bar would keep the focus after its first use, and swallow Escape.
     canvas_->setFocusPolicy(Qt::StrongFocus);
     canvas_->setFocus();
-    canvas_->ClearHistory();
+    canvas_->open({});
     OnToolSelect(GoboTool::Pencil);
 }
 
@@ -286,8 +287,7 @@ bool CKORGoboEditorDlg::askSaveChanges()
 void CKORGoboEditorDlg::OnGoboNew()
 {
     if (!askSaveChanges()) return;
-    canvas_->ClearPicture();
-    canvas_->ClearHistory();
+    canvas_->open({});
     path_.clear();
 }
 
@@ -297,9 +297,8 @@ void CKORGoboEditorDlg::OnGoboOpen()
     const QString path = Dialogs::openFileName(this, {}, folder_, "Gobo Files (*.evg)");
     if (path.isEmpty()) return;
     const CAlphaBitmap picture = readGoboFile(path);
-    if (picture.isNull()) return Dialogs::warning(this, "error", "Cannot open file");
-    canvas_->replacePicture(picture);
-    canvas_->ClearHistory();
+    if (picture.isNull()) return refusePicture(this, path);
+    canvas_->open(picture);
     path_ = path;
 }
 
@@ -345,7 +344,9 @@ void CKORGoboEditorDlg::onImport()
 {
     const QString path = Dialogs::openFileName(this, {}, {}, kImportFilter);
     if (path.isEmpty()) return;
-    if (const CAlphaBitmap picture = importPicture(path); !picture.isNull()) canvas_->replacePicture(picture);
+    const CAlphaBitmap picture = importPicture(path);
+    if (picture.isNull()) return refusePicture(this, path);
+    canvas_->replacePicture(picture);
 }
 
 void CKORGoboEditorDlg::reportNotWritten(const QString& path)

@@ -71,7 +71,6 @@ void CKORImageEditorPicture::Commit()
     redo_.clear();
     if (undo_.size() >= kUndoLimit) undo_.removeFirst();
     undo_.append(std::exchange(previous_, {}));
-    changed_ = true;
     update();
     emit historyChanged();
 }
@@ -81,16 +80,23 @@ void CKORImageEditorPicture::travel(QVector<CAlphaBitmap>& from, QVector<CAlphaB
     endStroke();
     if (from.isEmpty()) return;
     to.append(std::exchange(current_, from.takeLast()));
-    changed_ = true;
     update();
     emit historyChanged();
 }
 
-void CKORImageEditorPicture::ClearHistory()
+void CKORImageEditorPicture::open(const CAlphaBitmap& picture)
 {
+    endStroke();
+    current_ = saved_ = picture;
     undo_.clear();
     redo_.clear();
+    update();
     emit historyChanged();
+}
+
+bool CKORImageEditorPicture::isChanged() const
+{
+    return current_.showsAnything() && current_.image() != saved_.image();
 }
 
 // --- Commands ---
@@ -171,6 +177,15 @@ void CKORImageEditorPicture::continueStroke(const QPoint& point)
 void CKORImageEditorPicture::mouseReleaseEvent(QMouseEvent* event)
 {
     if (event->button() == Qt::LeftButton) endStroke();
+}
+
+// Escape takes back what is being drawn. Without a stroke it is the dialog's.
+void CKORImageEditorPicture::keyPressEvent(QKeyEvent* event)
+{
+    if (event->key() != Qt::Key_Escape || !stroke_) return event->ignore();
+    stroke_.reset();
+    current_ = std::exchange(previous_, {});
+    update();
 }
 
 bool CKORImageEditorPicture::event(QEvent* event)

@@ -23,6 +23,8 @@ public:
     void setColor(QRgb color) { color_ = color; }
 
     const CAlphaBitmap& picture() const { return current_; }
+    // Begins anew with a picture that needn't be saved.
+    void open(const CAlphaBitmap& picture);
     // One step that can be undone.
     void replacePicture(const CAlphaBitmap& picture);
     void ClearPicture() { replacePicture({}); }
@@ -34,10 +36,10 @@ public:
     bool canRedo() const { return !redo_.isEmpty(); }
     void Undo() { travel(undo_, redo_); }
     void Redo() { travel(redo_, undo_); }
-    void ClearHistory();
 
-    bool isChanged() const { return changed_ || stroke_; }
-    void markSaved() { changed_ = false; }
+    // Whether something is drawn that wasn't saved.
+    bool isChanged() const;
+    void markSaved() { saved_ = current_; }
 
 signals:
     void historyChanged();
@@ -49,6 +51,7 @@ protected:
     void mousePressEvent(QMouseEvent* event) override;
     void mouseMoveEvent(QMouseEvent* event) override;
     void mouseReleaseEvent(QMouseEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
 
 private:
     struct Stroke
@@ -71,7 +74,7 @@ private:
     QVector<CAlphaBitmap> undo_;
     QVector<CAlphaBitmap> redo_;
     std::optional<Stroke> stroke_;
-    bool changed_ = false;
+    CAlphaBitmap saved_;
 };
 
 } // namespace zephora

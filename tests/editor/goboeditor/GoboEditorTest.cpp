@@ -3,6 +3,7 @@
 #include "editor/goboeditor/GoboFiles.h"
 #include "editor/support/WholeFile.h"
 #include "tests/editor/EditorTest.h"
+#include "tests/editor/PopupUser.h"
 #include "tests/support/dialogs/DialogUser.h"
 
 #include <QAction>
@@ -99,11 +100,47 @@ TEST_F(GoboEditorTest, SavesAGoboWithItsIcon)
     EXPECT_EQ(QImage(target.filePath("Gstar.ico")).size(), QSize(48, 48));
     EXPECT_TRUE(dialog.wasSavedOnce());
 
-    // An empty picture is not written, and doesn't count as saved.
+    // An empty picture is not written.
     canvas.ClearPicture();
     user.expectMessage(QMessageBox::Ok);
     run("Save");
+    canvas.Undo();
+    EXPECT_FALSE(canvas.isChanged());
+}
+
+TEST_F(GoboEditorTest, AsksOnlyAboutWhatIsDrawn)
+{
+    drawRedSquare();
+    const QString star = folder.filePath("Gstar.evg");
+    ASSERT_TRUE(writeGoboFile(canvas.picture(), star));
+    user.expectMessage(QMessageBox::No);
+    run("New");
+    EXPECT_FALSE(canvas.isChanged());
+    user.expectFileDialog(star);
+    run("Open...");
+    EXPECT_EQ(at(10, 10), kRed);
+    EXPECT_FALSE(canvas.isChanged());
+
+    run("Line");
+    mouse.moveTo(canvas, {100, 100});
+    mouse.press();
+    mouse.moveTo(canvas, {120, 110});
     EXPECT_TRUE(canvas.isChanged());
+    pressKey(canvas, Qt::Key_Escape);
+    mouse.moveTo(canvas, {140, 110});
+    mouse.release();
+    EXPECT_FALSE(canvas.isChanged());
+    EXPECT_TRUE(dialog.isVisible());
+    EXPECT_TRUE(dialog.close());
+}
+
+TEST_F(GoboEditorTest, SaysThatAFileIsNoPicture)
+{
+    ASSERT_TRUE(replaceFileContent(folder.filePath("list.bmp"), "nothing"));
+    user.expectFileDialog(folder.filePath("list.bmp"));
+    user.expectMessage(QMessageBox::Ok);
+    run("Import");
+    EXPECT_EQ(user.lastMessage, "list.bmp can't be opened. It is damaged, or no picture.");
 }
 
 TEST_F(GoboEditorTest, LosesNoPicture)
@@ -118,6 +155,7 @@ TEST_F(GoboEditorTest, LosesNoPicture)
 
     // A line that is still being drawn counts as well.
     canvas.markSaved();
+    run("Line");
     mouse.moveTo(canvas, {100, 100});
     mouse.press();
     mouse.moveTo(canvas, {120, 100});
