@@ -8,9 +8,9 @@
 #include "app/input/KeyPressEater.h"
 #include "app/input/MidiInput.h"
 #include "app/input/QTapdeckServer.h"
-#include "app/input/WheelFilter.h"
 #include "app/playback/DmxInterface.h"
 #include "support/QtTralex.h"
+#include "support/WheelFilter.h"
 #include "support/dialogs/Dialogs.h"
 
 #include <QDebug>

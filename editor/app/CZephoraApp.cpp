@@ -11,6 +11,7 @@
 #include "editor/dialogs/checker/CheckLibDlg.h"
 #include "editor/support/ApplicationFolder.h"
 #include "editor/support/Words.h"
+#include "support/WheelFilter.h"
 #include "support/dialogs/Dialogs.h"
 
 #include <QApplication>
@@ -48,6 +49,7 @@ bool CZephoraApp::InitInstance(const CommandLine& commandLine)
     if (commandLine.language) setCurrentLanguage(*commandLine.language);
     initOem();
     applyEditorLook();
+    qApp->installEventFilter(new WheelFilter(this));
     QApplication::setWindowIcon(editorIcon("app/icon"));
 
     createMainFrame();

@@ -4,9 +4,11 @@
 #include "editor/controls/basic/Fonts.h"
 #include "editor/controls/basic/Painting.h"
 #include "editor/controls/palette/Eyedropper.h"
+#include "editor/dialogs/Refusals.h"
 #include "editor/support/Words.h"
 
 #include <QCheckBox>
+#include <QLineEdit>
 #include <QPainter>
 #include <QScrollBar>
 #include <QSpinBox>
@@ -57,18 +59,13 @@ protected:
         if (text.toInt() > maximum()) {
             text = QString::number(maximum());
             cursor = text.size();
+            showLimits(*lineEdit(), minimum(), maximum());
         }
         return QSpinBox::validate(text, cursor);
     }
 
-    // While the picker scrolls, the fields pass under the pointer.
-    void wheelEvent(QWheelEvent* event) override
-    {
-        if (hasFocus())
-            QSpinBox::wheelEvent(event);
-        else
-            event->ignore();
-    }
+    // The wheel scrolls the picker.
+    void wheelEvent(QWheelEvent* event) override { event->ignore(); }
 };
 
 } // namespace
@@ -176,6 +173,18 @@ void CColorPicker::onFieldEdited(int field)
     if (field < Hue) return setColor(makeColorRef(number(Red), number(Green), number(Blue)));
     const Hsv hsv{number(Hue), number(Saturation), number(Value)};
     publish(hsvToRgb(hsv), hsv);
+}
+
+// In a view Tab stays among the fields, which take the keyboard only after a click.
+bool CColorPicker::focusNextPrevChild(bool next)
+{
+    QVector<QWidget*> stops(fields_.begin(), fields_.end());
+    if (halfColor_) stops += halfColor_;
+    const int current = stops.indexOf(focusWidget());
+    if (mode_ != PaletteMode::DragSource || current < 0) return DrawnControl::focusNextPrevChild(next);
+    stops[(current + (next ? 1 : stops.size() - 1)) % stops.size()]->setFocus(next ? Qt::TabFocusReason
+                                                                                   : Qt::BacktabFocusReason);
+    return true;
 }
 
 QSize CColorPicker::sizeHint() const

@@ -56,6 +56,7 @@ protected:
     void onMouseLeave() override;
     void onGestureEnd() override;
     bool onWheel(int notches) override;
+    bool focusNextPrevChild(bool next) override;
 
 private:
     enum class Grip { None, Wheel, ValueBar, Swatch };

@@ -134,6 +134,17 @@ TEST_F(PaletteTest, ATypedNumberThatIsTooLargeBecomesTheLargest)
     EXPECT_EQ(picker.firstColor(), kRed);
 }
 
+TEST_F(PaletteTest, TabGoesRoundAmongTheNumbersOfAColour)
+{
+    const QList<QSpinBox*> fields = picker.findChildren<QSpinBox*>();
+    fields[0]->setFocus();
+    QTest::keyClick(fields[0], Qt::Key_Tab);
+    EXPECT_EQ(picker.focusWidget(), fields[1]);
+    QTest::keyClick(fields[1], Qt::Key_Backtab);
+    QTest::keyClick(fields[0], Qt::Key_Backtab);
+    EXPECT_EQ(picker.focusWidget(), picker.findChild<QCheckBox*>());
+}
+
 TEST_F(PaletteTest, ADragEndsWhenADialogTakesTheMouse)
 {
     append({ChannelType::Dimmer});

@@ -1,4 +1,4 @@
-#include "app/input/WheelFilter.h"
+#include "support/WheelFilter.h"
 
 #include <QAbstractSpinBox>
 #include <QApplication>

@@ -1,5 +1,5 @@
 // The application-wide rule for the mouse wheel: what began as scrolling goes on scrolling, whatever comes under the
-// pointer, and a slider or field turns only if it was chosen before. Owned by the application object.
+// pointer, and a slider or field turns only if it was chosen before. Both programs install it.
 #pragma once
 
 #include <QElapsedTimer>
