@@ -475,6 +475,12 @@ void CDrawChannels::onMouseLeave()
     trackPointer({-1, -1});
 }
 
+void CDrawChannels::onGestureEnd()
+{
+    stopTileDrag();
+    update(); // the place for what was dragged
+}
+
 // Qt reports no leave when the pointer moves on to a child, such as the scroll bar.
 bool CDrawChannels::eventFilter(QObject*, QEvent* event)
 {

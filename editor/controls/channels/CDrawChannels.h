@@ -96,7 +96,7 @@ protected:
     void onMouseMove(const MouseInput& mouse) override;
     void onMouseRelease(const MouseInput& mouse) override;
     void onMouseLeave() override;
-    void onGestureEnd() override { stopTileDrag(); }
+    void onGestureEnd() override;
     bool onWheel(int notches) override;
     void keyPressEvent(QKeyEvent* event) override;
     bool eventFilter(QObject* child, QEvent* event) override;

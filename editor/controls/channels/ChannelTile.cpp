@@ -13,7 +13,7 @@ namespace zephora {
 namespace {
 
 constexpr int kMarkerBoxWidth = 22;
-constexpr QSize kMarkerSize(16, 16);
+constexpr int kMarkerSide = 16;
 
 struct Look
 {
@@ -113,9 +113,9 @@ public:
                         QString::number(channel_.presetCount()) + ' ' + getWordText(Word::Presets), rightMarker);
     }
 
-    void drawMarker(const QPoint& topLeft, const char* name)
+    void drawMarker(const QPoint& topLeft, const char* name, int side = kMarkerSide)
     {
-        drawPicture(painter_, {topLeft, kMarkerSize}, editorPicture(QLatin1String("marks/") + name));
+        drawPicture(painter_, {topLeft, QSize(side, side)}, editorPicture(QLatin1String("marks/") + name));
     }
 
 private:
@@ -163,7 +163,8 @@ void drawChannelTile(QPainter& painter, const ChannelZones& zones, const CChanne
     tile.drawNumberAndName(number);
     tile.drawBar();
     drawFrame(painter, zones.tile, kNeutralFrame);
-    if (channel.hasErrors() && state.showErrorMark) tile.drawMarker(zones.errorMark.topLeft(), "error");
+    if (channel.hasErrors() && state.showErrorMark)
+        tile.drawMarker(zones.errorMark.topLeft(), "error", zones.errorMark.height());
     if (channel.lsb) tile.drawMarker(zones.microMark.topLeft(), "micro");
 }
 

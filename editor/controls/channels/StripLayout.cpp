@@ -70,7 +70,9 @@ ChannelZones::ChannelZones(const QRect& tile) : tile(tile)
     icon = rectFromEdges(l + 5, t + 5, l + 43, t + 43);
     number = rectFromEdges(l + 46, t + 9, l + 70, t + 38);
     name = rectFromEdges(l + 70, t + 10, r - 10, t + 37);
-    errorMark = rectFromEdges(r - 28, b - 49, r - 2, b - 34);
+    // Below the name, for which the low tiles of a strip that scrolls leave just enough room.
+    const int markTop = qMax(b - 49, t + 38);
+    errorMark = rectFromEdges(r - 28, markTop, r - 2, qMin(markTop + 16, b - 24));
     microMark = rectFromEdges(l + 25, t + 23, l + 41, t + 39);
 }
 
