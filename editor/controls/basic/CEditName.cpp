@@ -70,6 +70,12 @@ void CEditName::inputMethodEvent(QInputMethodEvent* event)
     QLineEdit::inputMethodEvent(event);
 }
 
+bool CEditName::focusNextPrevChild(bool)
+{
+    emit enterPressed();
+    return true;
+}
+
 bool CEditName::refuse(const QString& typed)
 {
     const auto isRefused = [](QChar c) { return !isControl(c) && !isAuthorized(c); };

@@ -23,13 +23,14 @@ public:
     static bool isAuthorized(QChar character);
 
 signals:
-    // The owner ends the edit. Escape sends this, too, after it has put the former text back. Losing the focus sends
-    // nothing, so an edit can't end twice.
+    // The owner ends the edit. Tab sends this, too, and so does Escape, after it has put the former text back. Losing
+    // the focus sends nothing, so an edit can't end twice.
     void enterPressed();
 
 protected:
     void keyPressEvent(QKeyEvent* event) override;
     void inputMethodEvent(QInputMethodEvent* event) override;
+    bool focusNextPrevChild(bool next) override;
 
 private:
     bool refuse(const QString& typed);

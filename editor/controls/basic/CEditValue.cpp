@@ -1,6 +1,7 @@
 #include "editor/controls/basic/CEditValue.h"
 
 #include "editor/controls/basic/CBitmapSliderZeph.h"
+#include "editor/dialogs/Refusals.h"
 
 #include <QKeyEvent>
 #include <QRegularExpression>
@@ -11,12 +12,20 @@ namespace zephora {
 
 void CEditValue::commit()
 {
-    if (!isModified()) return;
-    setModified(false);
-    if (!slider) return;
+    if (!isModified() || !slider) return;
     const auto number = readNumber(text());
+    const bool isPossible = number && *number >= 0 && *number <= maxValue;
+    restoreText();
     // The signal also makes the owner write a proper text again.
-    slider->moveTo(number ? qRound(qMax(0.0, qMin<double>(*number, maxValue)) * step) + offset : slider->getPos());
+    if (number) slider->moveTo(qRound(qBound<double>(0, *number, maxValue) * step) + offset);
+    if (!isPossible) showLimits(*this, 0, maxValue);
+}
+
+void CEditValue::restoreText()
+{
+    while (isUndoAvailable())
+        undo();
+    setModified(false);
 }
 
 void CEditValue::commitAll(QWidget& parent)
@@ -36,6 +45,8 @@ void CEditValue::keyPressEvent(QKeyEvent* event)
 {
     if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
         commit();
+    else if (event->key() == Qt::Key_Escape && isModified())
+        restoreText();
     else
         QLineEdit::keyPressEvent(event);
 }

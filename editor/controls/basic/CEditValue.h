@@ -1,5 +1,5 @@
 // The box beside a slider in which its value is typed. The owner writes the text when the slider moves; the box moves
-// the slider on Enter and when it is left, but only if the user has changed the text.
+// the slider on Enter and when it is left, but only if the user has changed the text. Escape takes that back.
 #pragma once
 
 #include <QLineEdit>
@@ -33,6 +33,9 @@ public:
 protected:
     void keyPressEvent(QKeyEvent* event) override;
     void focusOutEvent(QFocusEvent* event) override;
+
+private:
+    void restoreText();
 };
 
 } // namespace zephora

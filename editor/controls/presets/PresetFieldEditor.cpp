@@ -5,6 +5,7 @@
 #include "editor/controls/presets/PresetEditing.h"
 #include "editor/controls/presets/PresetLayout.h"
 #include "editor/controls/presets/PresetRanges.h"
+#include "editor/dialogs/Refusals.h"
 
 #include <QRegularExpressionValidator>
 
@@ -61,12 +62,19 @@ bool PresetFieldEditor::commit()
     cancel();
     if (field == PresetField::Name) {
         if (nameEdit_->isChanged()) commitRename(nameEdit_->text());
-    } else if (valueEdit_->isChanged()) {
-        bool isNumber = false;
-        const int value = valueEdit_->text().toInt(&isNumber);
-        commitNumber(field, isNumber ? value : -1);
+        emit committed();
+        return true;
     }
+    bool isNumber = false;
+    const int typed = valueEdit_->text().toInt(&isNumber);
+    const int value = isNumber ? typed : -1;
+    const ValueRange possible = possibleValues(field);
+    const bool isTyped = valueEdit_->isChanged() && !valueEdit_->text().isEmpty();
+    if (isTyped) commitNumber(field, value);
     emit committed();
+    // Last, since anything can happen while the message is open.
+    if (isTyped && !possible.contains(value))
+        refuseNumber(valueEdit_->parentWidget(), possible.lowest, possible.highest);
     return true;
 }
 
@@ -85,6 +93,13 @@ void PresetFieldEditor::commitRename(const QString& text)
     CPreset& preset = channel_->preset(index_);
     preset.name = text;
     makeNameUnique(*channel_, preset);
+}
+
+ValueRange PresetFieldEditor::possibleValues(PresetField field) const
+{
+    if (field == PresetField::Start) return possibleStarts(*channel_, index_);
+    if (field == PresetField::End) return possibleEnds(*channel_, index_);
+    return possibleDefaults(channel_->preset(index_));
 }
 
 void PresetFieldEditor::commitNumber(PresetField field, int value)

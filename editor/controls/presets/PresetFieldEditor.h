@@ -9,6 +9,7 @@ namespace zephora {
 class CChannel;
 class CEditName;
 struct PresetZones;
+struct ValueRange;
 
 enum class PresetField { None, Name, Default, Start, End };
 
@@ -25,8 +26,8 @@ public:
 
     // `zones` are those of the preset at `index`, in the editor's coordinates.
     void open(CChannel& channel, int index, PresetField field, const PresetZones& zones);
-    // Closes the open box and applies its text; an empty text or a value out of range changes nothing. Returns false
-    // if no box was open.
+    // Closes the open box and applies its text. An empty text changes nothing; a value out of range doesn't either, and
+    // the user is told what is possible. Returns false if no box was open.
     bool commit();
     void cancel();
 
@@ -35,6 +36,7 @@ signals:
 
 private:
     void commitRename(const QString& text);
+    ValueRange possibleValues(PresetField field) const;
     void commitNumber(PresetField field, int value);
 
     CEditName* const nameEdit_;

@@ -236,16 +236,31 @@ void moveBoundary(CChannel& channel, int upper, int end)
     channel.lastSpan = spanOf(above);
 }
 
+ValueRange possibleDefaults(const CPreset& preset)
+{
+    return {preset.dmxStart, preset.dmxEnd};
+}
+
+ValueRange possibleStarts(const CChannel& channel, int index)
+{
+    return {channel.preset(index - 1).dmxStart + 1, channel.preset(index).dmxEnd};
+}
+
+ValueRange possibleEnds(const CChannel& channel, int index)
+{
+    return {channel.preset(index).dmxStart, channel.preset(index + 1).dmxEnd - 1};
+}
+
 void setTypedDefault(CPreset& preset, int value)
 {
-    if (value >= preset.dmxStart && value <= preset.dmxEnd) preset.dmxDefault = value;
+    if (possibleDefaults(preset).contains(value)) preset.dmxDefault = value;
 }
 
 void setTypedStart(CChannel& channel, int index, int value)
 {
     CPreset& previous = channel.preset(index - 1);
     CPreset& preset = channel.preset(index);
-    if (value > previous.dmxStart && value <= preset.dmxEnd) splitTyped(previous, preset, value - 1, value);
+    if (possibleStarts(channel, index).contains(value)) splitTyped(previous, preset, value - 1, value);
     channel.lastSpan = spanOf(preset);
 }
 
@@ -253,7 +268,7 @@ void setTypedEnd(CChannel& channel, int index, int value)
 {
     CPreset& preset = channel.preset(index);
     CPreset& next = channel.preset(index + 1);
-    if (value >= preset.dmxStart && value < next.dmxEnd) splitTyped(preset, next, value, value);
+    if (possibleEnds(channel, index).contains(value)) splitTyped(preset, next, value, value);
     channel.lastSpan = spanOf(preset);
 }
 

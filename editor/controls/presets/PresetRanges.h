@@ -30,9 +30,22 @@ void swapPresetSlots(CChannel& channel, int first, int second);
 // Lets the preset at `upper` end at `end` and the next one start behind it.
 void moveBoundary(CChannel& channel, int upper, int end);
 
+struct ValueRange
+{
+    int lowest;
+    int highest;
+
+    bool contains(int value) const { return value >= lowest && value <= highest; }
+};
+
+// What a user can type. The first preset has no start to choose, and the last one no end.
+ValueRange possibleDefaults(const CPreset& preset);
+ValueRange possibleStarts(const CChannel& channel, int index);
+ValueRange possibleEnds(const CChannel& channel, int index);
+
 // Values typed by the user. One that is out of range is ignored. A default value is kept where it still makes sense.
 void setTypedDefault(CPreset& preset, int value);
-void setTypedStart(CChannel& channel, int index, int value); // not of the first preset
-void setTypedEnd(CChannel& channel, int index, int value);   // not of the last preset
+void setTypedStart(CChannel& channel, int index, int value);
+void setTypedEnd(CChannel& channel, int index, int value);
 
 } // namespace zephora

@@ -3,6 +3,7 @@
 #include "editor/controls/basic/CKorStatic.h"
 #include "editor/controls/fixture/CBeamsCtrl.h"
 #include "editor/dialogs/DialogButtons.h"
+#include "editor/dialogs/Refusals.h"
 #include "editor/model/ChannelBeams.h"
 #include "editor/support/Words.h"
 
@@ -59,6 +60,7 @@ void CBeamsDlg::onCountTyped(const QString& text)
     // Selected, so that emptying the box and typing 8 gives 8 beams, not 18.
     countEdit_->setText(QString::number(beamCount()));
     countEdit_->selectAll();
+    if (!text.isEmpty()) showLimits(*countEdit_, slider_->minimum(), slider_->maximum());
 }
 
 void CBeamsDlg::onCountChanged(int count)

@@ -137,6 +137,15 @@ TEST_F(PresetEditor, NamesAndValuesAreTypedInPlace)
     EXPECT_EQ(names(channel()), "Red Red2");
     EXPECT_EQ(ranges(channel()), "0-9 10-255");
     EXPECT_EQ(defaults(channel()), "4 200");
+
+    EXPECT_TRUE(user.messages.isEmpty());
+    mouse.doubleClick(editor, editor.zones(0).end.center());
+    type("255");
+    mouse.doubleClick(editor, editor.zones(1).defaultValue.center());
+    type("9");
+    EXPECT_EQ(user.messages, QStringList({"Only numbers from 0 to 254 are possible here.",
+                                          "Only numbers from 10 to 255 are possible here."}));
+    EXPECT_EQ(ranges(channel()), "0-9 10-255");
 }
 
 TEST_F(PresetEditor, CtrlSelectsPresetsForAGroup)
