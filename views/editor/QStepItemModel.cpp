@@ -37,6 +37,17 @@ QString percentText(int percent)
     return QString::number(percent) + '%';
 }
 
+// An entry goes to all selected steps. So it is also reported if the edited one has it already, which closing the
+// editor alone is not.
+void enter(QAbstractItemModel* model, const QModelIndex& index, const QVariant& value, bool wasEdited)
+{
+    auto* steps = static_cast<QStepItemModel*>(model);
+    if (index.data(Qt::EditRole) != value)
+        steps->setData(index, value);
+    else if (wasEdited)
+        emit steps->itemChanged(steps->itemFromIndex(index));
+}
+
 } // namespace
 
 QStepItemModel::QStepItemModel(QObject* parent) : QStandardItemModel(0, NumberOfColumns, parent)
@@ -81,7 +92,8 @@ void QORVTimeDelegate::setEditorData(QWidget* editor, const QModelIndex& index) 
 
 void QORVTimeDelegate::setModelData(QWidget* editor, QAbstractItemModel* model, const QModelIndex& index) const
 {
-    model->setData(index, static_cast<QControlTimeEditor*>(editor)->time());
+    auto* timeEditor = static_cast<QControlTimeEditor*>(editor);
+    enter(model, index, timeEditor->time(), timeEditor->wasEdited());
 }
 
 void QORVTimeDelegate::OnTimeChanged(const QTime& time)
@@ -136,7 +148,8 @@ void ProgressDelegate::setEditorData(QWidget* editor, const QModelIndex& index) 
 
 void ProgressDelegate::setModelData(QWidget* editor, QAbstractItemModel* model, const QModelIndex& index) const
 {
-    model->setData(index, static_cast<ProgressEditor*>(editor)->value());
+    const auto* bar = static_cast<ProgressEditor*>(editor);
+    enter(model, index, bar->value(), bar->wasPulled());
 }
 
 ProgressEditor::ProgressEditor(QWidget* parent) : QSlider(Qt::Horizontal, parent)
@@ -152,7 +165,9 @@ void ProgressEditor::mousePressEvent(QMouseEvent* event)
 
 void ProgressEditor::mouseMoveEvent(QMouseEvent* event)
 {
-    if (event->buttons() & Qt::LeftButton) setValue(event->x() * kFull / std::max(1, width() - 1));
+    if (!(event->buttons() & Qt::LeftButton)) return;
+    wasPulled_ = true;
+    setValue(event->x() * kFull / std::max(1, width() - 1));
 }
 
 void ProgressEditor::paintEvent(QPaintEvent*)

@@ -60,8 +60,14 @@ class ProgressEditor : public QSlider
 public:
     explicit ProgressEditor(QWidget* parent);
 
+    // Also back to where it was.
+    bool wasPulled() const { return wasPulled_; }
+
 protected:
     void mousePressEvent(QMouseEvent* event) override;
     void mouseMoveEvent(QMouseEvent* event) override;
     void paintEvent(QPaintEvent* event) override;
+
+private:
+    bool wasPulled_ = false;
 };

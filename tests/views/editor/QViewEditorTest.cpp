@@ -330,6 +330,37 @@ TEST_F(QViewEditorTest, AStepEditGoesToAllSelectedSteps)
     EXPECT_EQ(selectedSteps(), QList({3, 2})) << "the next level goes there as well";
 }
 
+TEST_F(QViewEditorTest, AnEntryGoesToTheOtherStepsAlsoIfTheEditedOneHasItAlready)
+{
+    const auto values = [this] {
+        QList<int> values;
+        for (const CORVStep* step : show->GetScene(0)->GetSteps())
+            values << step->GetWaitTime().toMSecs() / 1000 << step->GetDimmer();
+        return values;
+    };
+    const auto editLast = [this](int column, const auto& enter) {
+        doubleClick(steps(), 3, column);
+        enter(*steps().indexWidget(steps().model()->index(3, column)));
+        steps().finishEditing();
+        settle();
+    };
+    show->GetScene(0)->GetStep(2)->SetDimmer(50);
+    view.updateSceneList();
+    click(steps(), 2);
+    click(steps(), 3, Qt::ShiftModifier);
+    const auto look = [](QWidget&) {};
+    editLast(QStepItemModel::HoldTime, look);
+    editLast(QStepItemModel::Dimmer, look);
+    EXPECT_EQ(values(), QList({1, 100, 2, 100, 3, 50, 4, 100}));
+    editLast(QStepItemModel::HoldTime,
+             [](QWidget& editor) { QTest::keyClicks(editor.findChild<QControlTimeEditorText*>(), "4"); });
+    editLast(QStepItemModel::Dimmer, [](QWidget& editor) {
+        QTest::mouseClick(&editor, Qt::LeftButton, {}, editor.rect().topRight() + QPoint(0, 5));
+    });
+    EXPECT_EQ(values(), QList({1, 100, 2, 100, 4, 100, 4, 100}));
+    EXPECT_EQ(undo.count(), 2);
+}
+
 TEST_F(QViewEditorTest, ADoubleClickEditsAllSelectedSteps)
 {
     click(steps(), 1);
