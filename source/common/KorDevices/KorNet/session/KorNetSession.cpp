@@ -68,8 +68,3 @@ bool KorNetSession::isTimeOut(int error)
 {
     return error == VAK_NetworkTimeOut || error == VAK_TryAgain || error == VAK_Interrupted;
 }
-
-bool KorNetSession::isLinkLost(int error)
-{
-    return error == VAK_DisconnectedByPeer || error == VAK_ConnectionAborted;
-}

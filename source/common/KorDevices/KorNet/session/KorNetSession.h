@@ -24,9 +24,8 @@ public:
     // Waits for an answer of this length. What has arrived of it is kept when the time runs out.
     bool receive(KorNet::Bytes& answer, std::size_t length, int milliseconds);
 
-    // Whether a failure means only that nothing came in time, and that the link is gone.
+    // Whether a failure means only that nothing came in time. After any other one the link is of no more use.
     static bool isTimeOut(int error);
-    static bool isLinkLost(int error);
 
 private:
     bool dropUnread();

@@ -259,12 +259,10 @@ void VAK_KorNetDevice::closeAfterError(int newState)
     createError(error);
 }
 
+// Disconnected, not Closed: the host opens the device again.
 void VAK_KorNetDevice::handleLinkError()
 {
-    if (lastError() == VAK_DeviceDisconnected)
-        closeAfterError(Closed);
-    else if (KorNetSession::isLinkLost(lastError()))
-        closeAfterError(Disconnected);
+    if (!KorNetSession::isTimeOut(lastError())) closeAfterError(Disconnected);
 }
 
 bool VAK_KorNetDevice::isCommunicationOpen()
