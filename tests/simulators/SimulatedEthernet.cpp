@@ -293,7 +293,7 @@ void SimulatedEthernet::onDatagram(const Bytes& datagram)
     } else if (command == 7 && datagram.size() == 16) {
         data.connectRequest = datagram;
         if (data.connectsBack && !data.linked) connectBack(datagram);
-    } else if (data.linked && command == (isLnk1() ? 20 : 23) && datagram.size() == (isLnk1() ? 526u : 528u)) {
+    } else if (data.mode == 2 && command == (isLnk1() ? 20 : 23) && datagram.size() == (isLnk1() ? 526u : 528u)) {
         const int universe = isLnk1() ? 0 : wordAt(datagram, 12);
         data.frames[universe] = datagram;
         if (universe == 0) data.frameTimes.push_back(currentMicroseconds());

@@ -294,11 +294,16 @@ TEST_P(EachKindOfMemory, InterfacePlaysAloneUntilStop)
 {
     ASSERT_NO_FATAL_FAILURE(start(GetParam()));
     recordShow();
+    bool isPulled = false;
     const std::function<void(QProgressDialog&)> stop = [&](QProgressDialog& dialog) {
         auto* button = dialog.findChild<QPushButton*>();
         if (!button) return expectDialog(stop); // not started yet
         QTest::qWait(200);                      // a few ticks
         EXPECT_EQ(hardwareMode(), 3);
+        if (isPulled) {
+            usb.unplug(hardware);
+            expectMessage(QMessageBox::Ok);
+        }
         button->click();
     };
     expectDialog(stop);
@@ -306,6 +311,12 @@ TEST_P(EachKindOfMemory, InterfacePlaysAloneUntilStop)
     EXPECT_EQ(hardwareMode(), 2);
     const unsigned frames = hardware->frameCount(0);
     EXPECT_TRUE(QTest::qWaitFor([&] { return hardware->frameCount(0) > frames + 1; }, kPatience));
+
+    isPulled = true;
+    expectDialog(stop);
+    button("Test")->click();
+    EXPECT_EQ(lastMessage,
+              "Impossible to test the memory !\n\nThe interface doesn't answer. Check its cable and try again.");
 }
 
 } // namespace

@@ -395,8 +395,8 @@ int QViewStandAlone::test(Memory& memory)
     });
     if (error != VAK_NoError) return error;
     dialog.runUntilStopped(QtTralex::tr("Stop"));
-    dialog.run([&memory] { memory.stopTest(); });
-    return VAK_NoError;
+    dialog.run([&] { error = errorOf([&memory] { return memory.stopTest(); }); });
+    return error;
 }
 
 int QViewStandAlone::transfer(Memory& memory, const QString& text, const std::function<bool()>& work)

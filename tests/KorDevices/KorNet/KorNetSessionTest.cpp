@@ -119,6 +119,19 @@ TEST_F(PatientKorNetSessionTest, LightComesBackWithTheCable)
     EXPECT_TRUE(playFrame());
 }
 
+TEST_F(PatientKorNetSessionTest, LightComesBackAfterATestThatTheInterfaceDidNotHearEndOrBegin)
+{
+    ASSERT_TRUE(plugAndOpen("Kavel7CNet"));
+    for (const bool isBeginning : {true, false}) {
+        ASSERT_TRUE(playFrame());
+        EXPECT_TRUE(isBeginning || memory().startTest());
+        hardware->state()->silent = true;
+        EXPECT_FALSE(isBeginning ? memory().startTest() : memory().stopTest());
+        hardware->state()->silent = false; // now it hears it
+        EXPECT_TRUE(playFrame()) << isBeginning;
+    }
+}
+
 TEST_F(PatientKorNetSessionTest, LightComesBackAfterARestartForWhichNobodyWaits)
 {
     ASSERT_TRUE(plugAndOpen("Kavel7CNet"));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "KorDevices/KorNet/session/VAK_KorNetDevice.h"
+#include "KorDevices/models/MemoryTest.h"
 #include "StandAlone/transfer/VAK_CsaForCsaDevices.h"
 #include "devices/interfaces/VAK_RtcInterface.h"
 #include "runtime/threads/VAK_ElapsedTimer.h"
@@ -42,8 +43,8 @@ public:
 
     // VAK_DmxComputedStandAloneInterface
     std::uint64_t readMemorySize() override;
-    bool startTest() override { return setMode(StandAlone); }
-    bool stopTest() override { return setMode(LiveDmx); }
+    bool startTest() override { return startMemoryTest(*this); }
+    bool stopTest() override { return stopMemoryTest(*this); }
 
     // VAK_RtcInterface
     bool getDateTime(VAK_RtcDateTime& dateTime) override;
