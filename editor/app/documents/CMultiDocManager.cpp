@@ -86,7 +86,7 @@ void CMultiDocManager::openReplacedFile(const QString& path)
     // Read in place: the dialog that has replaced the file may be bound to the document.
     if (!window || !document->SaveModified(true) || !document->OnOpenDocument(path, this)) return;
     window->view().reloadDocument();
-    document->SetModifiedFlag(false);
+    document->markUnchanged();
     noteFileUsed(*document);
 }
 
@@ -172,6 +172,7 @@ CChildFrame& CMultiDocManager::addWindow(std::unique_ptr<CZephoraDoc> document)
     // Its controls reach the document through the active view.
     setCurrentIndex(addTab(window, {}));
     window->view().reloadDocument();
+    shown.markUnchanged();
     updateTab(*window);
     return *window;
 }

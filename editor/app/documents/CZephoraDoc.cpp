@@ -8,6 +8,7 @@
 #include "editor/context/EditorContext.h"
 #include "editor/controls/basic/WaitCursor.h"
 #include "editor/formats/LibraryFile.h"
+#include "editor/formats/ModeContent.h"
 #include "editor/formats/TextLibraryFile.h"
 #include "editor/support/WholeFile.h"
 #include "support/QtTralex.h"
@@ -139,14 +140,28 @@ QString CZephoraDoc::completeName(const QString& path)
 bool CZephoraDoc::OnSaveDocument(const QString& path)
 {
     if (!buildLibraryFromEditor() || !storeToFile(path)) return false;
-    SetModifiedFlag(false);
+    markUnchanged();
     return true;
+}
+
+QByteArray CZephoraDoc::markOfContent() const
+{
+    QByteArray content = propertiesContent(library);
+    for (const CZFLMode* mode : view_->editedModes())
+        content += markOf(modeContent(*mode));
+    return markOf(content);
+}
+
+void CZephoraDoc::markUnchanged()
+{
+    unchangedMark_ = markOfContent();
+    SetModifiedFlag(false);
 }
 
 bool CZephoraDoc::SaveModified(bool underNewName)
 {
     if (view_) view_->commitPendingEdits();
-    if (!IsModified()) return true;
+    if (!IsModified() || markOfContent() == unchangedMark_) return true;
     const auto choice = Dialogs::question(view_, kApplicationTitle, QtTralex::tr("Save changes to %1?").arg(title()),
                                           QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, QMessageBox::Yes);
     return choice == QMessageBox::No || (choice == QMessageBox::Yes && DoSave(underNewName ? QString() : pathName()));
@@ -224,7 +239,7 @@ bool CZephoraDoc::saveForUpload()
     if (IsModified()) {
         if (!mayWrite({pathName()}) || !buildLibraryFromEditor() || !writeMainFile({pathName(), writeZfl2(library)}))
             return false;
-        SetModifiedFlag(false);
+        markUnchanged();
     }
     const bool areWritten = acceptsTextLosses() && writeTextCopies(pathName());
     readStamps(pathName());

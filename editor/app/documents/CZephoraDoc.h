@@ -33,8 +33,10 @@ public:
     bool DoSave(const QString& path);
     // Checks the library and writes it to exactly that path, and to one more file for each further mode of a ".zfl".
     bool OnSaveDocument(const QString& path);
-    // Offers to save unsaved changes; under another name if the file has got a new content that must stay. Returns
-    // false if the document has to stay open.
+    // What the view shows now is what the file holds.
+    void markUnchanged();
+    // Offers to save unsaved changes, unless they were taken back; under another name if the file has got a new content
+    // that must stay. Returns false if the document has to stay open.
     bool SaveModified(bool underNewName = false);
 
     // Asks the user about what the library lacks, then takes the view's modes into it. False cancels the save.
@@ -62,6 +64,8 @@ private:
         QByteArray content;
     };
 
+    // Of all that a save would write.
+    QByteArray markOfContent() const;
     // The files that a save under that path writes.
     QStringList filesOf(const QString& path) const;
     // Asks before it replaces what this document hasn't written. About `agreed` the user was asked already.
@@ -89,6 +93,7 @@ private:
     EditorContext& context_;
     CZephoraView* view_ = nullptr;
     QHash<QString, QByteArray> ownFiles_; // paths, and marks of the contents that were read or written last
+    QByteArray unchangedMark_;            // of the content without unsaved changes
     TextLosses acceptedLosses_;
 };
 

@@ -121,7 +121,7 @@ TEST_F(AdministrationTest, ADownloadOverAnOpenFileShowsInItsDocument)
         click(admin, "Send to the server");
         admin.reject();
     };
-    document->SetModifiedFlag();
+    change(*document);
     user.expectDialog<CAdminDlg>([&](CAdminDlg& admin) { afterwards([&] { useAdmin(admin); }); });
     frame.action(Command::Admin)->trigger();
     EXPECT_EQ(documents.windows().size(), 1);
@@ -149,7 +149,7 @@ TEST_F(AdministrationTest, TheSummaryCopiesToTheServerAndBack)
 
     const auto mine = readFileContent(path);
     server.files["Maker/Beam.zfl2"] = *readFileContent(writeLibrary("out/Newer.zfl2", {4}));
-    document->SetModifiedFlag();
+    change(*document);
     user.expectMessage(QMessageBox::No);
     clickSummary(CLibParams::Item::DiskButton);
 
@@ -178,7 +178,7 @@ TEST_F(AdministrationTest, ACopyInTheOlderFormatLeavesTheOpenLibrary)
     document->zflStamp = document->serverDateZfl = "2030-01-02 03:04:05";
     document->serverPathZfl = server.address() + "/ZFL2/Maker/Beam.zfl";
     document->serverDateZfl2 = kNoDate;
-    document->SetModifiedFlag();
+    change(*document);
     user.expectDialog<QMessageBox>([](QMessageBox& box) {
         EXPECT_TRUE(box.text().contains("'Beam.zfl ")) << qPrintable(box.text());
         box.button(QMessageBox::Yes)->click();

@@ -1,6 +1,7 @@
 #include "editor/app/documents/CMyFileDialog.h"
 #include "editor/app/documents/LibraryNames.h"
 #include "editor/app/documents/SaveChecks.h"
+#include "editor/controls/channels/CDrawChannels.h"
 #include "editor/formats/TextLibraryFile.h"
 #include "tests/editor/app/FrameTest.h"
 
@@ -21,9 +22,7 @@ class DocumentTest : public FrameTest
 protected:
     CZephoraDoc& openModified(const QString& name, const QVector<int>& channelCounts = {1})
     {
-        CZephoraDoc& document = *documents.OpenDocumentFile(writeLibrary(name, channelCounts));
-        document.SetModifiedFlag();
-        return document;
+        return change(*documents.OpenDocumentFile(writeLibrary(name, channelCounts)));
     }
 
     // Types the name, as selectFile leaves a box with the focus alone.
@@ -300,7 +299,7 @@ TEST_F(DocumentTest, ClosingAsksAboutChanges)
     EXPECT_FALSE(frame.close());
 
     // A new document is a moving head without pan and tilt: the user withdraws at that question.
-    documents.OnFileNew()->SetModifiedFlag();
+    change(*documents.OnFileNew());
     user.expectMessage(QMessageBox::Yes);
     expectSaveDialog("out/new.zfl2");
     user.expectMessage(QMessageBox::No);
@@ -312,6 +311,17 @@ TEST_F(DocumentTest, ClosingAsksAboutChanges)
     EXPECT_TRUE(documents.closeWindow(*documents.activeWindow()));
     user.expectMessage(QMessageBox::Yes);
     EXPECT_TRUE(frame.close());
+}
+
+TEST_F(DocumentTest, WhatWasTakenBackNeedsNoQuestion)
+{
+    CZephoraDoc& document = openModified("one.zfl2");
+    --document.library.sizeX;
+    CDrawChannels& strip = *documents.activeWindow()->view().channelStrip();
+    strip.addMode();
+    strip.deleteMode();
+    EXPECT_TRUE(document.IsModified());
+    EXPECT_TRUE(documents.closeWindow(*documents.activeWindow()));
 }
 
 TEST_F(DocumentTest, TheSaveDialogKeepsNameAndTypeInStep)

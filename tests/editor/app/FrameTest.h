@@ -45,6 +45,14 @@ protected:
         return home.write(name, writeZfl2(library));
     }
 
+    // Changes something that every format keeps.
+    static CZephoraDoc& change(CZephoraDoc& document)
+    {
+        ++document.library.sizeX;
+        document.SetModifiedFlag();
+        return document;
+    }
+
     PrivateHome home;
     DialogUser user;
     const CLivery oem = edition("CORVANE");
