@@ -43,12 +43,19 @@ std::optional<double> CEditValue::readNumber(const QString& text)
 
 void CEditValue::keyPressEvent(QKeyEvent* event)
 {
-    if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
+    const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+    if (isEnter && isModified())
         commit();
     else if (event->key() == Qt::Key_Escape && isModified())
         restoreText();
     else
         QLineEdit::keyPressEvent(event);
+}
+
+void CEditValue::focusInEvent(QFocusEvent* event)
+{
+    QLineEdit::focusInEvent(event);
+    if (event->reason() == Qt::ActiveWindowFocusReason && !isModified()) selectAll();
 }
 
 void CEditValue::focusOutEvent(QFocusEvent* event)

@@ -1,5 +1,6 @@
 // The box beside a slider in which its value is typed. The owner writes the text when the slider moves; the box moves
-// the slider on Enter and when it is left, but only if the user has changed the text. Escape takes that back.
+// the slider on Enter and when it is left, but only if the user has changed the text; Escape takes that back. Of an
+// unchanged text, both keys are the dialog's.
 #pragma once
 
 #include <QLineEdit>
@@ -32,6 +33,7 @@ public:
 
 protected:
     void keyPressEvent(QKeyEvent* event) override;
+    void focusInEvent(QFocusEvent* event) override;
     void focusOutEvent(QFocusEvent* event) override;
 
 private:

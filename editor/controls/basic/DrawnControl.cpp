@@ -3,7 +3,6 @@
 #include "editor/controls/basic/MouseRouter.h"
 
 #include <QHelpEvent>
-#include <QKeyEvent>
 #include <QPainter>
 #include <QToolTip>
 
@@ -73,9 +72,6 @@ bool DrawnControl::event(QEvent* event)
     case QEvent::Wheel:
         event->setAccepted(MouseRouter::instance().routeWheel(*this, *static_cast<QWheelEvent*>(event)));
         return event->isAccepted();
-    case QEvent::KeyPress:
-        if (static_cast<QKeyEvent*>(event)->key() == Qt::Key_Escape && MouseRouter::instance().cancel()) return true;
-        break;
     case QEvent::Leave:
         MouseRouter::instance().pointerLeft(*this);
         break;

@@ -3,6 +3,7 @@
 #include "editor/controls/basic/DrawnControl.h"
 
 #include <QApplication>
+#include <QKeyEvent>
 #include <QMouseEvent>
 #include <QPointer>
 
@@ -58,6 +59,17 @@ GestureListener::GestureListener()
 GestureListener::~GestureListener()
 {
     MouseRouter::instance().removeListener(*this);
+}
+
+MouseRouter::MouseRouter()
+{
+    // Any widget can have the keyboard while the mouse drags something.
+    qApp->installEventFilter(this);
+}
+
+bool MouseRouter::eventFilter(QObject*, QEvent* event)
+{
+    return event->type() == QEvent::KeyPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Escape && cancel();
 }
 
 MouseRouter& MouseRouter::instance()

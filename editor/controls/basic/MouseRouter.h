@@ -5,11 +5,12 @@
 // - Otherwise moves and the release go to the control under the pointer, and the one that was left is told.
 // - A release outside every control goes to the control that was pressed.
 // - Where another window lies above, nobody is told, and a release just ends the gesture.
-// - Every gesture ends here, once and for all controls, also when its release never arrives.
+// - Every gesture ends here, once and for all controls, also when its release never arrives, or on Escape.
 //
 // There is one mouse, and so one router. GUI thread only.
 #pragma once
 
+#include <QObject>
 #include <QPoint>
 #include <QVector>
 
@@ -21,7 +22,7 @@ namespace zephora {
 class DrawnControl;
 class GestureListener;
 
-class MouseRouter
+class MouseRouter : public QObject
 {
 public:
     static MouseRouter& instance();
@@ -33,8 +34,6 @@ public:
     void pointerLeft(DrawnControl& control);
     // The control was hidden, or its window has lost the mouse to another.
     void interrupt(DrawnControl& control);
-    // Ends the gesture that is being made; what is left of it reaches nobody. Returns whether there was one.
-    bool cancel();
     // The control is being destroyed.
     void forget(DrawnControl& control);
 
@@ -45,10 +44,16 @@ public:
     // Null ends the capture.
     void setCapture(DrawnControl* control);
 
+    bool eventFilter(QObject* receiver, QEvent* event) override;
+
 private:
+    MouseRouter();
+
     DrawnControl* findReceiver(DrawnControl& addressee, const QMouseEvent& event);
     void setHovered(DrawnControl* control);
     void updateGrab();
+    // Ends the gesture that is being made; what is left of it reaches nobody. Returns whether there was one.
+    bool cancel();
     void abandonGesture();
     void tellGestureEnd();
 

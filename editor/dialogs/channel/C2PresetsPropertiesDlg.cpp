@@ -4,6 +4,7 @@
 #include "editor/controls/basic/Painting.h"
 #include "editor/controls/channels/CDmxRange.h"
 #include "editor/dialogs/DialogButtons.h"
+#include "editor/dialogs/WorkGuard.h"
 #include "editor/model/CMode.h"
 #include "editor/support/Words.h"
 
@@ -32,6 +33,7 @@ C2PresetsPropertiesDlg::C2PresetsPropertiesDlg(const CMode& mode, CChannel& chan
     layout->addWidget(masterList_, 0, Qt::AlignHCenter);
     layout->addWidget(ranges_);
     layout->addLayout(makeOkCancelRow(*this));
+    new WorkGuard(*this, [this] { return ranges_->segments().ranges() != openedWith_; });
 }
 
 void C2PresetsPropertiesDlg::listMasterCandidates()

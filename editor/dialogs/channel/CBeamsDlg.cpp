@@ -4,6 +4,7 @@
 #include "editor/controls/fixture/CBeamsCtrl.h"
 #include "editor/dialogs/DialogButtons.h"
 #include "editor/dialogs/Refusals.h"
+#include "editor/dialogs/WorkGuard.h"
 #include "editor/model/ChannelBeams.h"
 #include "editor/support/Words.h"
 
@@ -41,6 +42,7 @@ CBeamsDlg::CBeamsDlg(const QVector<zflBeamPos>& positions, QWidget* parent)
     layout->addWidget(plan_);
     layout->addWidget(freePositioning);
     layout->addLayout(makeOkCancelRow(*this));
+    new WorkGuard(*this, [this, shown = layoutPositions()] { return layoutPositions() != shown; });
 }
 
 int CBeamsDlg::beamCount() const

@@ -1,6 +1,7 @@
 #include "editor/dialogs/server/CSendLibDlg.h"
 
 #include "editor/context/Login.h"
+#include "editor/dialogs/WorkGuard.h"
 #include "editor/server/LibraryServer.h"
 
 #include <QCheckBox>
@@ -59,6 +60,7 @@ CSendLibDlg::CSendLibDlg(Login& login, const QString& fileName, QWidget* parent)
     connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
     onRequestChosen();
+    new WorkGuard(*this, [this] { return subject_->isModified() || body_->document()->isModified(); });
 }
 
 int CSendLibDlg::request() const

@@ -61,6 +61,16 @@ TEST_F(SliderTest, TheThumbJumpsToAClickAndKeepsItsGrip)
     EXPECT_EQ(moved.last().first(), 721);
 }
 
+TEST_F(SliderTest, EscapeTakesBackWhatIsTyped)
+{
+    box.setText("7 %");
+    QTest::keyClicks(&box, "99");
+    QTest::keyClick(&box, Qt::Key_Escape);
+    EXPECT_EQ(box.text(), "7 %");
+    box.commit();
+    EXPECT_TRUE(moved.isEmpty());
+}
+
 TEST_F(SliderTest, EveryKeyReportsThePosition)
 {
     const std::pair<Qt::Key, int> steps[] = {{Qt::Key_Home, 1},  {Qt::Key_PageDown, 21}, {Qt::Key_Up, 20},

@@ -100,7 +100,7 @@ TEST_F(MouseRouterTest, NothingIsDroppedThroughAnotherWindow)
 TEST_F(MouseRouterTest, EscapeEndsAGestureAndNobodyGetsTheRest)
 {
     mouse.moveTo(right, {5, 5});
-    pressKey(right, Qt::Key_Escape);
+    pressKey(window, Qt::Key_Escape); // whoever has the keyboard
     mouse.moveTo(left, {5, 5});
     mouse.release();
     EXPECT_EQ(story(), "left leave, right move 5");
