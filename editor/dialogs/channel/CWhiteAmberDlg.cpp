@@ -80,8 +80,8 @@ void CWAColors::onMousePress(const MouseInput& mouse)
 }
 
 CWhiteAmberDlg::CWhiteAmberDlg(EditorContext& context, const CZFLChannel& channel, QWidget* parent)
-    : QDialog(parent), colors_(new CWAColors(this)),
-      picker_(new CColorPicker(context, PaletteMode::SingleChoice, false, this))
+    : QDialog(parent), colors_(new CWAColors(nullptr)),
+      picker_(new CColorPicker(context, PaletteMode::SingleChoice, false, nullptr))
 {
     setWindowTitle(channel.name);
     auto* ranges = new QGridLayout;

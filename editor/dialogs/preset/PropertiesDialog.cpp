@@ -11,6 +11,7 @@
 
 #include <QBoxLayout>
 #include <QPainter>
+#include <QPushButton>
 
 namespace zephora {
 namespace {
@@ -108,7 +109,11 @@ CZFLPreset PropertiesDialog::answer() const
 
 void PropertiesDialog::showEvent(QShowEvent*)
 {
-    if (!openedWith_) openedWith_.emplace(answer());
+    if (openedWith_) return;
+    openedWith_.emplace(answer());
+    // They were made before the controls.
+    for (QPushButton* button : findChildren<QPushButton*>())
+        setTabOrder(previousInFocusChain(), button);
 }
 
 void PropertiesDialog::accept()
