@@ -38,18 +38,16 @@ QByteArray markOf(const QByteArray& content)
 bool CZephoraDoc::OnOpenDocument(const QString& path, QWidget* parent)
 {
     const QFileInfo file(path);
-    if (!file.isFile() || !file.isReadable()) {
-        const QString text =
-            file.isFile() ? QtTralex::tr("Access to %1 was denied.") : QtTralex::tr("%1 was not found.");
-        Dialogs::warning(parent, kApplicationTitle, text.arg(path));
+    const auto refuse = [parent](const QString& title, const QString& text) {
+        Dialogs::warning(parent, title, text);
         return false;
-    }
+    };
+    if (!file.exists()) return refuse(kApplicationTitle, QtTralex::tr("%1 was not found.").arg(path));
+    if (!file.isReadable()) return refuse(kApplicationTitle, QtTralex::tr("Access to %1 was denied.").arg(path));
     CLibZFL loaded;
-    const QByteArray content = readFileContent(path).value_or(QByteArray());
-    if (!readZfl2(loaded, content)) {
-        Dialogs::warning(parent, getWordText(Word::Error), getWordText(Word::BadFormat) + '\n' + file.fileName());
-        return false;
-    }
+    const QByteArray content = file.isFile() ? readFileContent(path).value_or(QByteArray()) : QByteArray();
+    if (!readZfl2(loaded, content))
+        return refuse(getWordText(Word::Error), getWordText(Word::BadFormat) + '\n' + file.fileName());
     library = std::move(loaded);
     setPathName(file.absoluteFilePath());
     ownFiles_ = {{pathName(), markOf(content)}};
