@@ -27,6 +27,24 @@ namespace {
 constexpr char kBuildId[] = "14.1223.10630.457";
 constexpr char kBuildDate[] = "Dec 23 2014";
 
+// Painting, and whatever changes a window itself, has to wait for the window system.
+[[maybe_unused]] bool waitsForWindowSystem(const QObject& receiver, const QEvent& event)
+{
+    switch (event.type()) {
+    case QEvent::Paint:
+        return true;
+    case QEvent::Show:
+    case QEvent::Hide:
+    case QEvent::Close:
+    case QEvent::WindowTitleChange:
+    case QEvent::ModifiedChange:
+    case QEvent::WindowStateChange:
+        return receiver.isWidgetType() && static_cast<const QWidget&>(receiver).isWindow();
+    default:
+        return false;
+    }
+}
+
 } // namespace
 
 ORV* theApp()
@@ -225,12 +243,10 @@ void ORV::startRemoteServer()
 
 void ORV::eRemoteMsgReceived(CControlMessage message)
 {
-    if (QThread::currentThread() == thread()) {
-        const QORVTimerLocker locker("ORV::eRemoteMsgReceived ");
+    if (QThread::currentThread() == thread())
         emit remoteMsgReceived(message);
-    } else if (inbox_.put(message)) {
+    else if (inbox_.put(message))
         QMetaObject::invokeMethod(this, &ORV::deliverMessages, Qt::QueuedConnection);
-    }
 }
 
 void ORV::deliverMessages()
@@ -260,6 +276,7 @@ void ORV::onInputPorts(int input)
 
 bool ORV::notify(QObject* receiver, QEvent* event)
 {
+    Q_ASSERT(!QORVTimerLocker::isHeld() || !waitsForWindowSystem(*receiver, *event));
     try {
         return QApplication::notify(receiver, event);
     } catch (const std::exception& error) {

@@ -90,7 +90,8 @@ public slots:
     void eRemoteMsgReceived(CControlMessage message);
 
 signals:
-    // Every control message, whatever its source, with the playback mutex held.
+    // Every control message, whatever its source. Receivers take the playback mutex where they reach the show: a
+    // message may also open a picker.
     void remoteMsgReceived(CControlMessage message);
     // The current show is about to be destroyed: drop every pointer into it.
     void showAboutToChange();

@@ -590,17 +590,16 @@ bool QORVMainWindow::loadShowData(const QByteArray& data)
     return document_->loadShowData(data);
 }
 
+// The show is mostly changed with the playback mutex held, and the title has to wait for the window system.
 void QORVMainWindow::setModified(bool modified)
 {
-    if (modified)
-        document_->markChanged();
-    else
-        document_->setModified(false);
+    QORVTimerLocker::afterwards(
+        [this, modified] { modified ? document_->markChanged() : document_->setModified(false); });
 }
 
 void QORVMainWindow::OnCleanChanged(bool clean)
 {
-    document_->setModified(!clean);
+    QORVTimerLocker::afterwards([this, clean] { document_->setModified(!clean); });
 }
 
 void QORVMainWindow::finishEntries()

@@ -203,8 +203,7 @@ QString ShowDocument::displayName() const
 
 void ShowDocument::setModified(bool modified)
 {
-    modified_ = modified;
-    emit modifiedChanged(modified);
+    if (std::exchange(modified_, modified) != modified) emit modifiedChanged(modified);
 }
 
 void ShowDocument::markChanged()

@@ -27,7 +27,7 @@ void ShowCommand::run(const char* holder, void (ShowCommand::*change)())
     (this->*change)();
     show_.HoldSelectedStep();
     if (refresh_ == Refresh::All)
-        ShowHost::instance()->refreshAll();
+        QORVTimerLocker::afterwards([] { ShowHost::instance()->refreshAll(); });
     else if (refresh_ == Refresh::View)
-        ShowHost::instance()->refreshView();
+        QORVTimerLocker::afterwards([] { ShowHost::instance()->refreshView(); });
 }

@@ -24,7 +24,7 @@ public:
         const char* undo;
     };
 
-    // Hold the playback mutex for the whole change and the refresh after it.
+    // Hold the playback mutex for the whole change. The refresh comes when the caller holds it no more, either.
     void redo() final;
     void undo() final;
 

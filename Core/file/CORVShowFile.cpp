@@ -104,6 +104,7 @@ bool CORVShow::LoadFile(const QByteArray& text, bool* damaged)
 
 ShowSnapshot CORVShow::TakeSnapshot() const
 {
+    Q_ASSERT(isReachable());
     ShowSnapshot snapshot{StepWriter(fixtures_)};
 
     QString text;

@@ -1,6 +1,8 @@
 #include "Core/show/CORVShow.h"
 
 #include "Core/library/CZFLFixture.h"
+#include "Core/show/QORVTimerLocker.h"
+#include "Core/show/ShowHost.h"
 
 #include <algorithm>
 #include <unordered_map>
@@ -104,6 +106,11 @@ CZFLFixture* CORVShow::Keep(std::unique_ptr<CZFLFixture> libraryFixture)
 
 // --- Fixtures ---
 
+bool CORVShow::isReachable() const
+{
+    return !QORVTimerLocker::isNeeded() || QORVTimerLocker::isHeld() || ShowHost::instance()->currentShow() != this;
+}
+
 bool CORVShow::areChannelsFree(const CDmxAddr& address, int count) const
 {
     for (int i = 0; i < count; ++i) {
@@ -121,6 +128,7 @@ bool CORVShow::IsAddressFree(const CDmxAddr& address, int count) const
 
 bool CORVShow::InsertFixture(CORVFixture* fixture)
 {
+    Q_ASSERT(isReachable());
     if (fixture->IsPatched() || !areChannelsFree(fixture->GetAddress(), fixture->GetNbChannel())) return false;
     fixtures_.insert(std::upper_bound(fixtures_.begin(), fixtures_.end(), fixture, standsBefore), fixture);
     ownedFixtures_.push_back(fixture->shared_from_this());
@@ -144,6 +152,7 @@ bool CORVShow::DeleteFixture(const CDmxAddr& address)
 
 std::vector<CORVShow::StepValues> CORVShow::DeleteFixtures(const std::vector<std::shared_ptr<CORVFixture>>& fixtures)
 {
+    Q_ASSERT(isReachable());
     for (const std::shared_ptr<CORVFixture>& fixture : fixtures) {
         if (!fixture->IsPatched()) continue;
         selectedFixtures_.removeAll(fixture.get());
@@ -172,6 +181,7 @@ void CORVShow::RestoreStepValues(const std::vector<StepValues>& values)
 
 void CORVShow::ChangeAddress(CORVFixture* fixture, const CDmxAddr& address)
 {
+    Q_ASSERT(isReachable());
     if (address.GetAddress() < 1 || address.GetAddress() > kChannels) return;
     setPatchOwner(*fixture, nullptr);
     fixture->SetAddress(address);
@@ -240,6 +250,7 @@ QVector<CPatchChannel*> CORVShow::GetUniverseChannels(int universe) const
 
 void CORVShow::SetDmxValue(const CDmxAddr& address, uchar level)
 {
+    Q_ASSERT(isReachable());
     if (CORVFixture* fixture = GetFixtureByAddress(address))
         fixture->SetDmxValue(address, level);
     else
@@ -248,6 +259,7 @@ void CORVShow::SetDmxValue(const CDmxAddr& address, uchar level)
 
 void CORVShow::SetOutModeValue(const CDmxAddr& address, int level)
 {
+    Q_ASSERT(isReachable());
     if (CORVFixture* fixture = GetFixtureByAddress(address))
         fixture->SetOutModeValue(address, static_cast<short>(level));
     else
@@ -280,6 +292,7 @@ void CORVShow::RemoveOutModeChannel(CPatchChannel* channel)
 
 void CORVShow::SetOutMode(CPatchChannel* channel, int outMode)
 {
+    Q_ASSERT(isReachable());
     if (channel->outMode == outMode) return;
     // The light stays as it is: a fixed level begins with the one that goes out, a lowest level with 0.
     const uchar level = outMode == CPatchChannel::FixedLevel ? GetOutputValue(channel->address) : 0;
@@ -294,6 +307,7 @@ void CORVShow::SetOutMode(CPatchChannel* channel, int outMode)
 
 QByteArray CORVShow::GetOutModeState() const
 {
+    Q_ASSERT(isReachable());
     QByteArray state;
     const auto append = [&state](const uchar* levels, int count) {
         state.append(reinterpret_cast<const char*>(levels), count);
@@ -313,6 +327,7 @@ QByteArray CORVShow::GetOutModeState() const
 
 void CORVShow::SetNbUnivers(int count)
 {
+    Q_ASSERT(isReachable());
     count = std::min(count, kMaxUniverses);
     frame_.Resize(count);
     levels_.Resize(count);
@@ -322,6 +337,7 @@ void CORVShow::SetNbUnivers(int count)
 
 std::shared_ptr<CORVShow::RemovedUniverse> CORVShow::DeleteUnivers(int universe)
 {
+    Q_ASSERT(isReachable());
     if (universe < 0 || universe >= GetNbUnivers() || GetNbUnivers() == 1) return nullptr;
 
     auto removed = std::make_shared<RemovedUniverse>();
@@ -351,6 +367,7 @@ std::shared_ptr<CORVShow::RemovedUniverse> CORVShow::DeleteUnivers(int universe)
 
 void CORVShow::RestoreUnivers(std::shared_ptr<RemovedUniverse> removed)
 {
+    Q_ASSERT(isReachable());
     if (!removed) return;
     const int universe = removed->universe;
     moveFixturesFrom(universe, 1);
@@ -403,6 +420,7 @@ CORVScene* CORVShow::InsertScene()
 
 CORVScene* CORVShow::appendScene(std::shared_ptr<CORVScene> scene)
 {
+    Q_ASSERT(isReachable());
     ownedScenes_.push_back(Follow(std::move(scene)));
     currentScene_ = ownedScenes_.back().get();
     scenes_.append(currentScene_);
@@ -420,6 +438,7 @@ CORVScene* CORVShow::InsertScene(CORVScene* scene, int position)
 
 void CORVShow::MoveScene(CORVScene* scene, int position)
 {
+    Q_ASSERT(isReachable());
     const int from = scenes_.indexOf(scene);
     if (from < 0) return;
     scenes_.move(from, std::clamp(position, 0, scenes_.size() - 1));
@@ -428,6 +447,7 @@ void CORVShow::MoveScene(CORVScene* scene, int position)
 
 bool CORVShow::DeleteScene(CORVScene* scene)
 {
+    Q_ASSERT(isReachable());
     const int position = scenes_.indexOf(scene);
     if (position < 0 || scenes_.size() == 1) return false;
     scenes_.removeAt(position);
@@ -489,6 +509,7 @@ bool CORVShow::ContainsScene(const CORVScene* scene) const
 
 void CORVShow::SetCurrentScene(CORVScene* scene)
 {
+    Q_ASSERT(isReachable());
     if (currentScene_) currentScene_->ClearCurrentTime();
     currentScene_ = scene;
     selectedSteps_.clear();
@@ -503,6 +524,7 @@ void CORVShow::SetCurrentScene(CORVScene* scene)
 
 void CORVShow::SelectSteps(const QList<CORVStep*>& steps)
 {
+    Q_ASSERT(isReachable());
     selectedSteps_ = steps;
     if (currentScene_ && !steps.isEmpty()) currentScene_->SetCurrentStep(steps.last());
     HoldSelectedStep();
@@ -510,6 +532,7 @@ void CORVShow::SelectSteps(const QList<CORVStep*>& steps)
 
 void CORVShow::SelectStep(CORVStep* step, bool add)
 {
+    Q_ASSERT(isReachable());
     if (!add) selectedSteps_.clear();
     if (!step) return;
     QList<CORVStep*> steps = selectedSteps_;
@@ -519,6 +542,7 @@ void CORVShow::SelectStep(CORVStep* step, bool add)
 
 void CORVShow::HoldSelectedStep()
 {
+    Q_ASSERT(isReachable());
     keepStepSelected();
     if (playing_) return;
     CORVStep* step = selectedSteps_.isEmpty() ? nullptr : selectedSteps_.last();
@@ -546,6 +570,7 @@ QList<CORVStep*> CORVShow::GetRecordedSteps() const
 
 void CORVShow::LoadStep(const CORVStep* step)
 {
+    Q_ASSERT(isReachable());
     static const CORVStep dark(nullptr);
     if (!step) step = &dark;
     levels_ = step->GetLevels();

@@ -214,7 +214,11 @@ public:
     const CORVShowConfig& GetConfig() const { return config_; }
     // Computes the output frame of one tick.
     void Process();
-    uchar GetOutputValue(const CDmxAddr& address) const { return frame_.GetValue(address); }
+    uchar GetOutputValue(const CDmxAddr& address) const
+    {
+        Q_ASSERT(isReachable());
+        return frame_.GetValue(address);
+    }
     // The frame of one universe, counted from 0; null beyond the last.
     VAK_DmxSecurisedBuffer* GetOutputBuffer(int universe) const { return frame_.GetBuffer(universe); }
 
@@ -233,6 +237,8 @@ public:
     ShowSnapshot TakeSnapshot() const;
 
 private:
+    // Asserted where the playback and others meet: with the playback mutex held, or in a show that doesn't play yet.
+    bool isReachable() const;
     bool areChannelsFree(const CDmxAddr& address, int count) const;
     // Makes `owner` the owner of the fixture's channels in the patch; null frees them.
     void setPatchOwner(const CORVFixture& fixture, CORVFixture* owner);

@@ -5,6 +5,7 @@
 
 void CORVShow::EnterMode(int mode)
 {
+    Q_ASSERT(isReachable());
     const int previous = std::exchange(mode_, mode);
     if (mode == Live) {
         // What is on stage goes on, also if undo has just disabled it.
@@ -17,11 +18,13 @@ void CORVShow::EnterMode(int mode)
 
 void CORVShow::Play()
 {
+    Q_ASSERT(isReachable());
     if (!std::exchange(playing_, true)) startFromFrame();
 }
 
 void CORVShow::Stop()
 {
+    Q_ASSERT(isReachable());
     playing_ = false;
     SelectSteps(selectedSteps_);
 }
@@ -56,6 +59,7 @@ void CORVShow::startFromFrame()
 
 void CORVShow::Process()
 {
+    Q_ASSERT(isReachable());
     switch (mode_) {
     case Setup:
     case StandAlone:

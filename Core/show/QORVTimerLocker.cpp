@@ -3,6 +3,7 @@
 #include <atomic>
 #include <mutex>
 #include <utility>
+#include <vector>
 
 namespace {
 
@@ -14,7 +15,16 @@ std::recursive_mutex& playbackMutex()
 }
 
 std::atomic<const char*> theHolder{nullptr};
+std::atomic<bool> isClockRunning{false};
 thread_local int depthOfThisThread = 0;
+thread_local std::vector<std::function<void()>> tasksOfThisThread;
+
+// A task may take the mutex again, and leave tasks of its own.
+void runTasks()
+{
+    for (const auto& task : std::exchange(tasksOfThisThread, {}))
+        task();
+}
 
 } // namespace
 
@@ -30,6 +40,7 @@ QORVTimerLocker::~QORVTimerLocker()
     theHolder = previousHolder_;
     --depthOfThisThread;
     playbackMutex().unlock();
+    if (depthOfThisThread == 0) runTasks();
 }
 
 const char* QORVTimerLocker::currentHolder()
@@ -37,11 +48,32 @@ const char* QORVTimerLocker::currentHolder()
     return theHolder;
 }
 
+bool QORVTimerLocker::isHeld()
+{
+    return depthOfThisThread > 0;
+}
+
+void QORVTimerLocker::setNeeded(bool needed)
+{
+    isClockRunning = needed;
+}
+
+bool QORVTimerLocker::isNeeded()
+{
+    return isClockRunning;
+}
+
+void QORVTimerLocker::afterwards(std::function<void()> task)
+{
+    isHeld() ? tasksOfThisThread.push_back(std::move(task)) : task();
+}
+
 QORVTimerUnlocker::QORVTimerUnlocker() : depth_(std::exchange(depthOfThisThread, 0))
 {
     if (depth_ > 0) holder_ = theHolder.exchange(nullptr);
     for (int i = 0; i < depth_; ++i)
         playbackMutex().unlock();
+    runTasks();
 }
 
 QORVTimerUnlocker::~QORVTimerUnlocker()

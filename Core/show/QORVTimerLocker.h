@@ -3,6 +3,8 @@
 // the stack. Where effectMutex is needed as well, it comes after this one.
 #pragma once
 
+#include <functional>
+
 class QORVTimerLocker
 {
 public:
@@ -15,6 +17,15 @@ public:
 
     // The name given last by the thread that holds the mutex, null while nobody does.
     static const char* currentHolder();
+    // Whether this thread holds the mutex.
+    static bool isHeld();
+    // Nobody has to hold it until a clock ticks in a thread of its own.
+    static void setNeeded(bool needed);
+    static bool isNeeded();
+
+    // Runs the task as soon as this thread lets the mutex go, or at once if it doesn't hold it. For whatever may have
+    // to wait for the window system, such as a window's title: if that hangs, the lights go on.
+    static void afterwards(std::function<void()> task);
 
 private:
     const char* previousHolder_;

@@ -13,6 +13,7 @@ constexpr int kNiceness = -15;
 
 QORVTimer::QORVTimer(std::function<void()> tick) : tick_(std::move(tick)), thread_(*this)
 {
+    QORVTimerLocker::setNeeded(true);
     thread_.start(QThread::HighPriority);
 }
 
@@ -25,6 +26,7 @@ QORVTimer::~QORVTimer()
     stopped_.notify_all();
     // A tick in progress ends by itself: everything it waits for has a time-out.
     thread_.wait();
+    QORVTimerLocker::setNeeded(false);
 }
 
 void QORVTimer::raisePriority()

@@ -434,21 +434,12 @@ void QControlChannel::contextMenuEvent(QContextMenuEvent* event)
 void QControlChannel::OnMenuRemote(QAction* action)
 {
     if (!channel()) return;
+    const int choice = actionGroup()->actions().indexOf(action);
+    if (choice != ClearKeyboard && choice != ClearMidi && choice != ClearRemote) return startLearning();
     const QORVTimerLocker locker("QControlChannel::OnMenuRemote ");
-    switch (actionGroup()->actions().indexOf(action)) {
-    case ClearKeyboard:
-        channel()->keyShortcut.clear();
-        break;
-    case ClearMidi:
-        channel()->midiShortcut.clear();
-        break;
-    case ClearRemote:
-        channel()->remoteShortcut.clear();
-        break;
-    default:
-        startLearning();
-        return;
-    }
+    if (choice == ClearKeyboard) channel()->keyShortcut.clear();
+    if (choice == ClearMidi) channel()->midiShortcut.clear();
+    if (choice == ClearRemote) channel()->remoteShortcut.clear();
     markShowModified();
 }
 
