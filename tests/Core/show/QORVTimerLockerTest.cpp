@@ -18,3 +18,30 @@ TEST(QORVTimerLockerTest, aQuestionToTheUserLetsTheLightsGoOn)
     }
     EXPECT_STREQ(QORVTimerLocker::currentHolder(), "inner");
 }
+
+TEST(QORVTimerLockerTest, whatWaitsForWindowsComesWhenTheMutexIsFree)
+{
+    std::string order;
+    const auto leave = [&order](char task) {
+        QORVTimerLocker::afterwards([&order, task] {
+            EXPECT_FALSE(QORVTimerLocker::isHeld());
+            order += task;
+        });
+    };
+    leave('a');
+    {
+        const QORVTimerLocker outer("outer");
+        {
+            const QORVTimerLocker inner("inner");
+            leave('b');
+        }
+        leave('c');
+        EXPECT_EQ(order, "a");
+        {
+            const QORVTimerUnlocker waiting;
+            EXPECT_EQ(order, "abc");
+        }
+        leave('d');
+    }
+    EXPECT_EQ(order, "abcd");
+}
