@@ -311,6 +311,8 @@ TEST_F(SceneBuilder, SurvivesARandomUserWhileTheTickRuns)
         const QPoint at = user.pointIn(*builder);
         QWidget* widget = builder->childAt(at);
         if (round % 100 == 99) {
+            // A new show would ask about effects, and this user cancels every question.
+            action("Cancel").trigger();
             newShow(types);
         } else if (round % 20 == 0) {
             addEffect(QStringList{"Color matrix effects", "Position effect", "Curve effect"}.at(user.below(3)));
