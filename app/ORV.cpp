@@ -149,6 +149,11 @@ void ORV::refreshView()
     if (mainWindow_) mainWindow_->refreshView();
 }
 
+bool ORV::allowsLtp() const
+{
+    return UserOptions::current().LTP;
+}
+
 QString ORV::askForMissingLibrary(const QString& libraryName)
 {
     if (QThread::currentThread() == thread())

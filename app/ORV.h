@@ -66,6 +66,7 @@ public:
     // Opens the box at once; at the start of the program only when the show plays. The light comes first.
     void tell(const std::function<void()>& box);
     QString libraryFolder() const override { return getLibraryFolder(); }
+    bool allowsLtp() const override;
     QString versionText() const override { return buildId(); }
     // There is no debug-information dialog.
     bool wantsDebugLines() const override { return false; }

@@ -19,11 +19,6 @@ namespace {
 
 constexpr int kPadHalfSize = 200;
 
-bool overridesScenes()
-{
-    return theApp()->getCurrentTab() == LiveTab && UserOptions::current().LTP;
-}
-
 bool anySceneHasKey(const CORVShow& show, const QString& keyText)
 {
     const QList<CORVScene*> scenes = show.GetScenes(true);
@@ -150,14 +145,15 @@ void KeyboardControl::holdChannels(int key)
 void KeyboardControl::mouseMoved(const QPoint& globalPosition)
 {
     const int change = drag_.move(globalPosition).y();
-    if (change == 0 || (overridesScenes() && changeSelectedChannels(change))) return;
+    if (change == 0 || overrideSelectedChannels(change)) return;
     for (const int key : qAsConst(heldKeys_))
         sendKey(pressedKeys_.value(key), change);
 }
 
-bool KeyboardControl::changeSelectedChannels(int change) const
+bool KeyboardControl::overrideSelectedChannels(int change) const
 {
-    const QORVTimerLocker locker("KeyboardControl::changeSelectedChannels ");
+    const QORVTimerLocker locker("KeyboardControl::overrideSelectedChannels ");
+    if (!LevelGesture::overridesScene()) return false;
     const OutModeEdit edit;
     CORVShow& show = *theApp()->currentShow();
     for (CPatchChannel* channel : show.GetSelectedChannels()) {
@@ -204,19 +200,13 @@ void KeyboardControl::releaseAll()
         release(key);
 }
 
-void KeyboardControl::OnPanTiltChanging(const RangePoint& position)
+void KeyboardControl::OnPanTiltChanging(const RangePoint& position, PositionPart part)
 {
     const QORVTimerLocker locker("KeyboardControl::OnPanTiltChanging ");
     emit channelsChanged(true);
     const OutModeEdit edit;
-    const QPoint panTilt = position.end;
-    for (CORVFixture* fixture : theApp()->currentShow()->GetSelectedFixtures()) {
-        CORVFixtureBeam* beam = fixture->GetFirstBeam();
-        if (overridesScenes())
-            beam->SetOutModePanTilt(panTilt);
-        else
-            gesture_.setPanTilt(*beam, panTilt);
-    }
+    for (const CORVFixture* fixture : theApp()->currentShow()->GetSelectedFixtures())
+        gesture_.setPanTilt(*fixture->GetFirstBeam(), position.end, part);
 }
 
 void KeyboardControl::OnPanTiltChanged(const RangePoint&)

@@ -34,7 +34,7 @@ signals:
     void channelsChanged(bool changing);
 
 private slots:
-    void OnPanTiltChanging(const RangePoint& position);
+    void OnPanTiltChanging(const RangePoint& position, PositionPart part);
     void OnPanTiltChanged(const RangePoint& position);
 
 private:
@@ -46,8 +46,8 @@ private:
     void openPad(const CORVFixture& fixture);
     void closePad();
     void holdChannels(int key);
-    // False when no channel is selected.
-    bool changeSelectedChannels(int change) const;
+    // False when no channel is selected, or the scene is not to be overridden.
+    bool overrideSelectedChannels(int change) const;
     void release(int key);
     void releaseAll();
     void endDrag();

@@ -290,6 +290,21 @@ ChannelLevels levelsOfPreset(const CZFLChannel& channel, const CZFLPreset& prese
     return chosen;
 }
 
+ChannelLevels levelsOfBrightness(const CZFLBeam& beam, const uchar* levels, int from, int to)
+{
+    ChannelLevels scaled;
+    const auto scale = [&](const CZFLChannel* channel) {
+        const int level = levels[channel->GetIndex()];
+        const int light = std::min(255, (channel->IsFilter() ? 255 - level : level) * to / from);
+        append(scaled, channel, channel->IsFilter() ? 255 - light : light);
+    };
+    for (const CZFLChannel* channel : beam.GetColorChannels())
+        if (channel) scale(channel);
+    for (const CZFLChannel* emitter : beam.GetEmitters())
+        scale(emitter);
+    return scaled;
+}
+
 ChannelLevels levelsOfOpenBeam(const CZFLBeam& beam)
 {
     ChannelLevels levels;

@@ -22,6 +22,9 @@ ChannelLevels levelsOfColor(const CZFLBeam& beam, const QColor& color);
 QColor colorOfLevels(const CZFLBeam& beam, const uchar* levels);
 // A level of one of the channel's presets. A selector channel moves along if it has another list of presets in force.
 ChannelLevels levelsOfPreset(const CZFLChannel& channel, const CZFLPreset& preset, uchar level, const uchar* levels);
+// The colour made darker or brighter, in the mix that the lamp has now: white alone stays white alone. Wheels have no
+// say in it.
+ChannelLevels levelsOfBrightness(const CZFLBeam& beam, const uchar* levels, int from, int to);
 // Opens dimmers, shutters and irises, and lights red, green and blue.
 ChannelLevels levelsOfOpenBeam(const CZFLBeam& beam);
 // The dimmer or iris preset that goes through all values; null when the channel has none of the type. Libraries that

@@ -196,11 +196,20 @@ void CFixtureDmx::SetDimming(const QByteArray& dimming)
 CFixtureDmx::Channels CFixtureDmx::SetBeamColor(const QColor& color, int beam)
 {
     values_->beams[beam].color = color;
+    return setColorLevels(levelsOfColor(fixture_->GetZFLFixture()->GetBeam(beam), color), beam);
+}
+
+void CFixtureDmx::setFullLevel(int channel, uchar level)
+{
+    values_->full[channel] = level;
+    values_->output[channel] = Dimmed(channel, level);
+}
+
+CFixtureDmx::Channels CFixtureDmx::setColorLevels(const ChannelLevels& levels, int beam)
+{
     Channels changed;
-    for (const auto& [channel, level] : levelsOfColor(fixture_->GetZFLFixture()->GetBeam(beam), color)) {
-        const int index = channel->GetIndex();
-        values_->full[index] = level;
-        values_->output[index] = Dimmed(index, level);
+    for (const auto& [channel, level] : levels) {
+        setFullLevel(channel->GetIndex(), level);
         changed.append(channel);
     }
     // Beams that share a channel take on its part of the colour.
@@ -215,6 +224,62 @@ CFixtureDmx::Channels CFixtureDmx::ChooseBeamColor(const QColor& color, int beam
 {
     if (GetBeamDimmer(beam) == 0 && color.value() > 0) setOwnDimmer(beam, kFullDimmer);
     return SetBeamColor(color, beam);
+}
+
+QColor CFixtureDmx::GetSeenColor(int beam) const
+{
+    QColor color = GetBeamColor(beam);
+    if (GetBeamDimmer(beam) == 0) setPart(color, ColorPart::Brightness, 0);
+    return color;
+}
+
+CFixtureDmx::Channels CFixtureDmx::MoveBeamColor(const QColor& color, ColorPart part, int beam)
+{
+    const QColor own = GetSeenColor(beam);
+    const bool isDark = own.value() == 0;
+    switch (part) {
+    case ColorPart::Hue:
+    case ColorPart::Saturation:
+        if (isDark) return {};
+        break;
+    case ColorPart::Brightness:
+        if (isDark) return {};
+        if (!hasUsualMix(own, beam)) return scaleColor(own.value(), color.value(), beam);
+        break;
+    case ColorPart::Light:
+        if (!isDark || color.value() == 0) return {};
+        // Only what was dimmed down to black still knows its colour.
+        if (own.hsvHue() < 0) return ChooseBeamColor(color, beam);
+        break;
+    default:
+        break;
+    }
+    return ChooseBeamColor(withPartOf(color, part, own), beam);
+}
+
+// White alone, for instance, isn't how a colour is mixed.
+bool CFixtureDmx::hasUsualMix(const QColor& color, int beam) const
+{
+    const ChannelLevels levels = levelsOfColor(fixture_->GetZFLFixture()->GetBeam(beam), color);
+    return std::all_of(levels.begin(), levels.end(), [this](const ChannelLevel& each) {
+        return !each.channel->IsColorMixing() || values_->full.at(each.channel->GetIndex()) == each.level;
+    });
+}
+
+CFixtureDmx::Channels CFixtureDmx::scaleColor(int from, int to, int beam)
+{
+    const CZFLBeam& libraryBeam = fixture_->GetZFLFixture()->GetBeam(beam);
+    const Channels changed = setColorLevels(levelsOfBrightness(libraryBeam, values_->full.constData(), from, to), beam);
+    UpdateBeamColorOf(beam);
+    return changed;
+}
+
+void CFixtureDmx::CopyBeamColor(const CFixtureDmx& other, int beam)
+{
+    for (const CZFLChannel* channel : fixture_->GetBeam(beam)->GetChannels())
+        if (const int index = channel->GetIndex(); channel->GivesColor())
+            setFullLevel(index, other.values_->full.at(index));
+    values_->beams[beam].color = other.GetBeamColor(beam);
 }
 
 void CFixtureDmx::OpenBeam(int beam)

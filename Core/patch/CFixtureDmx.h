@@ -7,7 +7,9 @@
 // several beams share goes by the brightest of them.
 #pragma once
 
+#include "Core/library/BeamLevels.h"
 #include "Core/patch/CDmxAddr.h"
+#include "Core/patch/MovedPart.h"
 #include "Core/patch/Prefetch.h"
 
 #include <QByteArray>
@@ -67,6 +69,8 @@ public:
 
     // The colour at full dimmer.
     QColor GetBeamColor(int beam) const { return values_->beams.at(beam).color; }
+    // The same, but black, with its hue, while the beam's own dimmer is closed.
+    QColor GetSeenColor(int beam) const;
     int GetBeamDimmer(int beam) const { return values_->beams.at(beam).dimmer; }
     // These two return the channels that were set; the fine byte of a pair goes with its coarse one.
     // Through the beam's dimmer channel, or its own dimmer.
@@ -75,6 +79,11 @@ public:
     Channels SetBeamColor(const QColor& color, int beam);
     // The same for a colour that the user chooses: it is seen, so the beam's own dimmer opens if it was closed.
     Channels ChooseBeamColor(const QColor& color, int beam);
+    // The same for a part of the colour: the beam keeps the rest of its own, and its mix while only the brightness
+    // moves.
+    Channels MoveBeamColor(const QColor& color, ColorPart part, int beam);
+    // Gives the beam the colour, and the mix, that it has in other values of the fixture.
+    void CopyBeamColor(const CFixtureDmx& other, int beam);
     // Sets the beam's dimmer, shutter, iris and colours so that light comes out.
     void OpenBeam(int beam);
     // Takes the beams' colours from the levels. A single level that is set does so by itself.
@@ -113,6 +122,11 @@ private:
     int dimmerOf(int channel) const;
     void raiseDimmer(int beam, int level);
     void setOwnDimmer(int beam, int level);
+    void setFullLevel(int channel, uchar level);
+    // Returns the channels.
+    Channels setColorLevels(const ChannelLevels& levels, int beam);
+    bool hasUsualMix(const QColor& color, int beam) const;
+    Channels scaleColor(int from, int to, int beam);
     QColor colorOf(const Levels& levels, int beam) const;
 
     CORVFixture* fixture_ = nullptr;

@@ -183,6 +183,16 @@ void CORVFixture::AddOutModeChannel(CPatchChannel* channel)
     UpdateHasOutMode();
 }
 
+void CORVFixture::AddToOutMode(const CFixtureDmx::Channels& channels)
+{
+    for (const CZFLChannel* channel : channels) {
+        AddOutModeChannel(GetPatchChannel(channel->GetIndex()));
+        if (channel->IsCoarse() && channel->GetPairChannel())
+            AddOutModeChannel(GetPatchChannel(channel->GetPairChannel()->GetIndex()));
+    }
+    UpdateHasOutMode();
+}
+
 void CORVFixture::RemoveOutModeChannel(CPatchChannel* channel)
 {
     outModeChannels_.removeAll(channel);

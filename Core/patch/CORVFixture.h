@@ -113,7 +113,8 @@ public:
 
     // Out mode: levels that the Live tab lays over the scene, and the dimmers of beams that have no channel for it.
     bool HasOutMode() const { return hasOutMode_; }
-    // To be called after a beam's own dimmer in the out-mode values has changed.
+    // To be called after a colour or dimmer was set in the out-mode values, with its channels.
+    void AddToOutMode(const CFixtureDmx::Channels& channels);
     void UpdateHasOutMode() { hasOutMode_ = !outModeChannels_.isEmpty() || outMode_.IsDimmed(); }
     const CFixtureDmx& GetOutModeDmx() const { return outMode_; }
     CFixtureDmx& GetOutModeDmx() { return outMode_; }

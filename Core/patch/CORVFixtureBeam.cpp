@@ -26,13 +26,12 @@ int readPosition(const CORVFixture& fixture, const CZFLChannel* channel, bool in
     return invert ? kMaxPosition - position : position;
 }
 
-// Hands a position to its channel and, where there is one, to that of the low byte.
-template <class SetLevel>
-void writePosition(const CZFLChannel* channel, int position, SetLevel setLevel)
+// In 16 bits where the channel has a fine one.
+void appendPosition(ChannelLevels& levels, const CZFLChannel* channel, int position)
 {
     if (!channel) return;
-    setLevel(channel->GetIndex(), static_cast<uchar>(position >> 8));
-    if (const CZFLChannel* fine = fineChannel(*channel)) setLevel(fine->GetIndex(), static_cast<uchar>(position));
+    levels.append({channel, static_cast<uchar>(position >> 8)});
+    if (const CZFLChannel* fine = fineChannel(*channel)) levels.append({fine, static_cast<uchar>(position)});
 }
 
 } // namespace
@@ -88,25 +87,26 @@ QPoint CORVFixtureBeam::GetPanTilt() const
             readPosition(*fixture_, GetPanTiltChannels().pan, fixture_->IsInvertTilt())};
 }
 
-template <class SetLevel>
-void CORVFixtureBeam::writePanTilt(int pan, int tilt, SetLevel setLevel) const
+ChannelLevels CORVFixtureBeam::GetLevelsOfPanTilt(const QPoint& panTilt, PositionPart part) const
 {
-    int panLevel = fixture_->IsInvertPan() ? kMaxPosition - (pan & kMaxPosition) : pan;
-    int tiltLevel = fixture_->IsInvertTilt() ? kMaxPosition - (tilt & kMaxPosition) : tilt;
-    if (fixture_->IsSwapPanTilt()) std::swap(panLevel, tiltLevel);
-    writePosition(GetPanTiltChannels().pan, panLevel, setLevel);
-    writePosition(GetPanTiltChannels().tilt, tiltLevel, setLevel);
+    const CZFLBeam::PanTilt& channels = GetPanTiltChannels();
+    const bool isSwapped = fixture_->IsSwapPanTilt();
+    const int pan = panTilt.x() & kMaxPosition;
+    const int tilt = panTilt.y() & kMaxPosition;
+    ChannelLevels levels;
+    if (part != PositionPart::Tilt)
+        appendPosition(levels, isSwapped ? channels.tilt : channels.pan,
+                       fixture_->IsInvertPan() ? kMaxPosition - pan : pan);
+    if (part != PositionPart::Pan)
+        appendPosition(levels, isSwapped ? channels.pan : channels.tilt,
+                       fixture_->IsInvertTilt() ? kMaxPosition - tilt : tilt);
+    return levels;
 }
 
-void CORVFixtureBeam::SetPanTilt(int pan, int tilt)
+void CORVFixtureBeam::SetPanTilt(const QPoint& panTilt)
 {
-    writePanTilt(pan, tilt, [this](int channel, uchar level) { fixture_->SetDmxValue(channel, level); });
-}
-
-void CORVFixtureBeam::SetOutModePanTilt(const QPoint& panTilt)
-{
-    writePanTilt(panTilt.x(), panTilt.y(),
-                 [this](int channel, uchar level) { fixture_->SetOutModeValue(channel, level); });
+    for (const auto& [channel, level] : GetLevelsOfPanTilt(panTilt, PositionPart::Both))
+        fixture_->SetDmxValue(channel->GetIndex(), level);
 }
 
 int CORVFixtureBeam::GetDimmer() const
@@ -131,7 +131,7 @@ void CORVFixtureBeam::SetDimmer(int level)
 
 void CORVFixtureBeam::SetOutModeDimmer(int level)
 {
-    addToOutMode(fixture_->GetOutModeDmx().SetBeamDimmer(level, index_));
+    fixture_->AddToOutMode(fixture_->GetOutModeDmx().SetBeamDimmer(level, index_));
 }
 
 QColor CORVFixtureBeam::GetColor() const
@@ -139,9 +139,9 @@ QColor CORVFixtureBeam::GetColor() const
     return fixture_->GetDmx().GetBeamColor(index_);
 }
 
-QColor CORVFixtureBeam::GetOutModeColor() const
+QColor CORVFixtureBeam::GetSeenColor() const
 {
-    return fixture_->GetOutModeDmx().GetBeamColor(index_);
+    return fixture_->GetDmx().GetSeenColor(index_);
 }
 
 void CORVFixtureBeam::SetColor(const QColor& color)
@@ -151,17 +151,7 @@ void CORVFixtureBeam::SetColor(const QColor& color)
 
 void CORVFixtureBeam::SetOutModeColor(const QColor& color)
 {
-    addToOutMode(fixture_->GetOutModeDmx().ChooseBeamColor(color, index_));
-}
-
-void CORVFixtureBeam::addToOutMode(const CFixtureDmx::Channels& channels)
-{
-    for (const CZFLChannel* channel : channels) {
-        fixture_->AddOutModeChannel(fixture_->GetPatchChannel(channel->GetIndex()));
-        if (const CZFLChannel* fine = fineChannel(*channel))
-            fixture_->AddOutModeChannel(fixture_->GetPatchChannel(fine->GetIndex()));
-    }
-    fixture_->UpdateHasOutMode();
+    fixture_->AddToOutMode(fixture_->GetOutModeDmx().ChooseBeamColor(color, index_));
 }
 
 void CORVFixtureBeam::UpdateColor()

@@ -2,8 +2,10 @@
 // Owned by its fixture; used with the playback mutex held.
 #pragma once
 
+#include "Core/library/BeamLevels.h"
 #include "Core/library/CZFLBeam.h"
 #include "Core/patch/CFixtureDmx.h"
+#include "Core/patch/MovedPart.h"
 
 #include <QColor>
 #include <QPoint>
@@ -46,9 +48,10 @@ public:
     int GetTilt() const;
     // The position that was set, swapped back.
     QPoint GetPanTilt() const;
-    void SetPanTilt(int pan, int tilt);
-    void SetPanTilt(const QPoint& panTilt) { SetPanTilt(panTilt.x(), panTilt.y()); }
-    void SetOutModePanTilt(const QPoint& panTilt);
+    void SetPanTilt(int pan, int tilt) { SetPanTilt(QPoint(pan, tilt)); }
+    void SetPanTilt(const QPoint& panTilt);
+    // What that sets.
+    ChannelLevels GetLevelsOfPanTilt(const QPoint& panTilt, PositionPart part) const;
 
     // 0 to 255, over the span of the linear preset of the dimmer channel.
     int GetDimmer() const;
@@ -57,17 +60,14 @@ public:
     void SetOutModeDimmer(int level);
 
     QColor GetColor() const;
-    QColor GetOutModeColor() const;
+    // What a picker shows of it.
+    QColor GetSeenColor() const;
     void SetColor(const QColor& color);
     void SetOutModeColor(const QColor& color);
     // Takes the shown colour from the live levels; a beam that mixes no colour keeps its own.
     void UpdateColor();
 
 private:
-    template <class SetLevel>
-    void writePanTilt(int pan, int tilt, SetLevel setLevel) const;
-    void addToOutMode(const CFixtureDmx::Channels& channels);
-
     QPointF position_;
     CORVFixture* fixture_;
     const CZFLBeam* libraryBeam_;

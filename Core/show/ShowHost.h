@@ -40,6 +40,9 @@ public:
     // The folder of the fixture library.
     virtual QString libraryFolder() const = 0;
 
+    // Whether a level set by hand in the Live tab may take the place of the scene's.
+    virtual bool allowsLtp() const = 0;
+
     // What a saved show names as the program that wrote it.
     virtual QString versionText() const = 0;
 

@@ -24,6 +24,7 @@ public:
         missingLibraries.append(libraryName);
         return {};
     }
+    bool allowsLtp() const override { return ltp; }
     QString versionText() const override { return QStringLiteral("1.2.3"); }
     bool wantsDebugLines() const override { return false; }
     void setDebugLine(int, const QString&, double) override {}
@@ -31,6 +32,7 @@ public:
     CORVShow* show;
     mutable QUndoStack stack;
     QString folder;
+    bool ltp = true;
     int refreshes = 0;
     QStringList warnings;
     QStringList missingLibraries;

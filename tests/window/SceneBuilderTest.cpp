@@ -116,7 +116,7 @@ TEST_F(SceneBuilder, APickerRecordsIntoTheStepThatWasSelectedWhenItMoved)
     trigger("Select all fixtures");
     auto& wheel = *builder->findChild<QControlColorWheel*>();
     const RangeColor red{Qt::red, Qt::red};
-    emit wheel.colorChanging(red, QControlColorWheel::Everything);
+    emit wheel.colorChanging(red);
     CORVScene& scene = *show().GetScene(0);
     theApp()->undoStack()->push(new AddStepCommand(&scene, 0, 1));
     show().SelectStep(scene.GetStep(0), false);
@@ -153,7 +153,7 @@ TEST_F(SceneBuilder, APickerThatIsHeldKeepsItsLightWhenAFaderComesToRest)
     menuEntry->trigger();
     trigger("Select all fixtures");
     const RangeColor red{Qt::red, Qt::red};
-    emit builder->findChild<QControlColorWheel*>()->colorChanging(red, QControlColorWheel::Everything);
+    emit builder->findChild<QControlColorWheel*>()->colorChanging(red);
     QControlChannel& fader = *window->findChildren<QControlChannel*>().at(99);
     fader.changeValue(50);
     fader.finishChange();

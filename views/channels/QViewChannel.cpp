@@ -264,20 +264,17 @@ void QViewChannel::selectRange(const QControlChannel* from, const QControlChanne
 void QViewChannel::OnValueChanging(CORVFixture*, int address, uchar level)
 {
     changeFaders(faders_[address - 1],
-                 [this, level](const QControlChannel& fader) { setLevel(*fader.channel(), level); });
+                 [this, level](const QControlChannel& fader) { gesture_.setFader(fader.channel()->address, level); });
 }
 
 void QViewChannel::OnPresetChanging(QControlChannel* fader, const CZFLPreset* preset)
 {
     const CZFLChannel* chosen = fader->libraryChannel();
     changeFaders(fader, [&](const QControlChannel& each) {
-        CORVFixture* fixture = each.fixture();
-        if (each.libraryChannel() != chosen)
-            setLevel(*each.channel(), preset->dmxDefault);
-        else if (hasOutMode(*each.channel()))
-            fixture->SetOutModePreset(*chosen, *preset, preset->dmxDefault);
+        if (each.libraryChannel() == chosen)
+            gesture_.setPreset(*each.fixture(), *chosen, *preset, preset->dmxDefault);
         else
-            gesture_.setPreset(*fixture, *chosen, *preset, preset->dmxDefault);
+            gesture_.setFader(each.channel()->address, preset->dmxDefault);
     });
 }
 
@@ -290,23 +287,11 @@ void QViewChannel::changeFaders(QControlChannel* fader, const std::function<void
     const QList<QControlChannel*> changed = changesAll ? selection_ : QList{fader};
     QList<CORVFixture*> fixtures;
     for (const QControlChannel* each : changed) {
+        if (each->isBlocked()) continue;
         change(*each);
         if (each->fixture() && !fixtures.contains(each->fixture())) fixtures.append(each->fixture());
     }
     emit fixtureDataChanged(fixtures);
-}
-
-bool QViewChannel::hasOutMode(const CPatchChannel& channel)
-{
-    return channel.outMode != CPatchChannel::NoOutMode && theApp()->getCurrentTab() == LiveTab;
-}
-
-void QViewChannel::setLevel(const CPatchChannel& channel, uchar level)
-{
-    if (hasOutMode(channel))
-        theApp()->currentShow()->SetOutModeValue(channel.address, level);
-    else
-        gesture_.setFader(channel.address, level);
 }
 
 void QViewChannel::obeyElsewhere(const CControlMessage& message)
@@ -332,7 +317,7 @@ void QViewChannel::moveElsewhere(const CPatchChannel& channel, const CControlMes
     // A held key passes on how far the mouse moved down.
     const bool isRelative = message.getSource() == CControlMessage::Keyboard;
     level = qBound(0, isRelative ? level - message.getValue() : message.getValue(), 255);
-    setLevel(channel, static_cast<uchar>(level));
+    gesture_.setFader(channel.address, static_cast<uchar>(level));
     if (channel.owner) emit fixtureDataChanged({channel.owner});
     elsewhereTimer_.start();
 }
@@ -345,27 +330,20 @@ void QViewChannel::finishElsewhere()
     OnValueChanged();
 }
 
-// In the Live tab only faders with an out mode open a picker. The playing scene would take live values back at once.
-void QViewChannel::OnColorChanging(CORVFixtureBeam* beam, const QColor& color)
+void QViewChannel::OnColorChanging(CORVFixtureBeam* beam, const QColor& color, ColorPart part)
 {
     const QORVTimerLocker locker("QViewChannel::OnColorChanging ");
     emit channelsChanged(true);
     const OutModeEdit edit;
-    if (theApp()->getCurrentTab() == LiveTab)
-        beam->SetOutModeColor(color);
-    else
-        gesture_.setColor(*beam, color);
+    gesture_.setColor(*beam, color, part);
 }
 
-void QViewChannel::OnPanTiltChanging(CORVFixtureBeam* beam, const QPoint& position)
+void QViewChannel::OnPanTiltChanging(CORVFixtureBeam* beam, const QPoint& position, PositionPart part)
 {
     const QORVTimerLocker locker("QViewChannel::OnPanTiltChanging ");
     emit channelsChanged(true);
     const OutModeEdit edit;
-    if (theApp()->getCurrentTab() == LiveTab)
-        beam->SetOutModePanTilt(position);
-    else
-        gesture_.setPanTilt(*beam, position);
+    gesture_.setPanTilt(*beam, position, part);
 }
 
 void QViewChannel::OnMergeModeChanging(CPatchChannel* channel, int mergeMode)

@@ -65,8 +65,8 @@ private slots:
     void OnFocusChanged(QControlChannel* fader, bool add);
     void OnValueChanging(CORVFixture* fixture, int address, uchar level);
     void OnPresetChanging(QControlChannel* fader, const CZFLPreset* preset);
-    void OnColorChanging(CORVFixtureBeam* beam, const QColor& color);
-    void OnPanTiltChanging(CORVFixtureBeam* beam, const QPoint& position);
+    void OnColorChanging(CORVFixtureBeam* beam, const QColor& color, ColorPart part);
+    void OnPanTiltChanging(CORVFixtureBeam* beam, const QPoint& position, PositionPart part);
     void OnMergeModeChanging(CPatchChannel* channel, int mergeMode);
     void OnValueChanged();
 
@@ -83,8 +83,6 @@ private:
 
     // The fader, or the whole selection while Ctrl or Shift is held.
     void changeFaders(QControlChannel* fader, const std::function<void(const QControlChannel&)>& change);
-    static bool hasOutMode(const CPatchChannel& channel);
-    void setLevel(const CPatchChannel& channel, uchar level);
     // The faders obey their channels' learned commands themselves; this is for the universes that aren't shown.
     void obeyElsewhere(const CControlMessage& message);
     void moveElsewhere(const CPatchChannel& channel, const CControlMessage& message);

@@ -70,7 +70,7 @@ QControlPopup* FaderBinding::makePresetPicker(QWidget* parent) const
 QControlPopup* FaderBinding::makeColorPicker(QWidget* parent) const
 {
     auto* wheel = new QControlColorWheel(parent, kPickerSize);
-    wheel->setColor(beams.first()->GetColor());
+    wheel->setColor(beams.first()->GetSeenColor());
     return wheel;
 }
 

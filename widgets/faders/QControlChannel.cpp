@@ -346,16 +346,16 @@ void QControlChannel::OnMenuPreset(CZFLChannel*, CZFLPreset* pPreset, const Rang
     if (pPreset && channel()) emit presetChanging(this, pPreset);
 }
 
-void QControlChannel::OnColorChanging(const RangeColor& color, uchar)
+void QControlChannel::OnColorChanging(const RangeColor& color, ColorPart part)
 {
     for (CORVFixtureBeam* beam : qAsConst(bound_.beams))
-        emit colorChanging(beam, color.end);
+        emit colorChanging(beam, color.end, part);
 }
 
-void QControlChannel::OnPanTiltChanging(const RangePoint& pos, uchar)
+void QControlChannel::OnPanTiltChanging(const RangePoint& pos, PositionPart part)
 {
     for (CORVFixtureBeam* beam : qAsConst(bound_.beams))
-        emit panTiltChanging(beam, pos.end);
+        emit panTiltChanging(beam, pos.end, part);
 }
 
 void QControlChannel::OnToolsClosed()

@@ -75,8 +75,8 @@ signals:
     // A change is finished and should be recorded. The argument is always null: the sender is the fader.
     void valueChanged(QControlChannel* channel);
     // From the popups, once for each beam that uses the channel.
-    void panTiltChanging(CORVFixtureBeam* pFixtureBeam, const QPoint& pos);
-    void colorChanging(CORVFixtureBeam* pFixtureBeam, const QColor& color);
+    void panTiltChanging(CORVFixtureBeam* pFixtureBeam, const QPoint& pos, PositionPart part = PositionPart::Both);
+    void colorChanging(CORVFixtureBeam* pFixtureBeam, const QColor& color, ColorPart part = ColorPart::Whole);
     // The user wants another merge mode for the channel.
     void mergeModeChanging(CPatchChannel* channel, int mergeMode);
     // The fader was pressed, or, with `add`, moved by a learned command.
@@ -101,8 +101,8 @@ protected:
 private slots:
     void OnMenuRemote(QAction* action);
     void OnMenuPreset(CZFLChannel* channel, CZFLPreset* pPreset, const RangeValue& value);
-    void OnColorChanging(const RangeColor& color, uchar change);
-    void OnPanTiltChanging(const RangePoint& pos, uchar change);
+    void OnColorChanging(const RangeColor& color, ColorPart part);
+    void OnPanTiltChanging(const RangePoint& pos, PositionPart part);
     void OnToolsClosed();
     void OnValueChanged();
     void onTextChanged();

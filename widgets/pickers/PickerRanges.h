@@ -2,7 +2,8 @@
 // a single value is reported as both. A receiver that needs one value takes the end.
 #pragma once
 
-#include <QColor>
+#include "Core/patch/MovedPart.h"
+
 #include <QMetaType>
 #include <QPoint>
 
@@ -42,6 +43,8 @@ inline bool operator==(const RangeValue& a, const RangeValue& b)
     return a.start == b.start && a.end == b.end;
 }
 
+Q_DECLARE_METATYPE(ColorPart)
+Q_DECLARE_METATYPE(PositionPart)
 Q_DECLARE_METATYPE(RangeColor)
 Q_DECLARE_METATYPE(RangePoint)
 Q_DECLARE_METATYPE(RangeValue)

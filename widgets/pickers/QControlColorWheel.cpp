@@ -1,5 +1,6 @@
 #include "widgets/pickers/QControlColorWheel.h"
 
+#include "app/ORV.h"
 #include "support/dialogs/Dialogs.h"
 #include "widgets/basic/WidgetPainting.h"
 
@@ -13,8 +14,6 @@
 #include <cmath>
 
 namespace {
-
-using Wheel = QControlColorWheel;
 
 // The rings of both modes, for a widget of 2 * radius + 1 pixels; they all lie around its centre.
 struct Rings
@@ -50,74 +49,27 @@ double wrapped(double degrees)
     return rest < 0 ? rest + 360 : rest;
 }
 
-int component(const QColor& color, Wheel::Change which)
-{
-    switch (which) {
-    case Wheel::Hue:
-        return qMax(0, color.hsvHue());
-    case Wheel::Saturation:
-        return color.hsvSaturation();
-    case Wheel::Value:
-        return color.value();
-    case Wheel::Red:
-        return color.red();
-    case Wheel::Green:
-        return color.green();
-    case Wheel::Blue:
-        return color.blue();
-    case Wheel::Everything:
-        break;
-    }
-    return 0;
-}
-
-void setComponent(QColor& color, Wheel::Change which, int value)
-{
-    const int hue = component(color, Wheel::Hue);
-    switch (which) {
-    case Wheel::Hue:
-        color = QColor::fromHsv(value, color.hsvSaturation(), color.value());
-        break;
-    case Wheel::Saturation:
-        color = QColor::fromHsv(hue, value, color.value());
-        break;
-    case Wheel::Value:
-        color = QColor::fromHsv(hue, color.hsvSaturation(), value);
-        break;
-    case Wheel::Red:
-        color = QColor(value, color.green(), color.blue());
-        break;
-    case Wheel::Green:
-        color = QColor(color.red(), value, color.blue());
-        break;
-    case Wheel::Blue:
-        color = QColor(color.red(), color.green(), value);
-        break;
-    case Wheel::Everything:
-        break;
-    }
-}
-
 // Where a component's value is marked on its ring, and which value lies at an angle. Saturation runs down the left
 // half, value up the right one.
-int angleOfValue(Wheel::Change which, int value)
+int angleOfValue(ColorPart which, int value)
 {
     switch (which) {
-    case Wheel::Hue:
+    case ColorPart::Hue:
         return value;
-    case Wheel::Saturation:
+    case ColorPart::Saturation:
         return 260 - value * 162 / 255;
-    case Wheel::Value: {
+    case ColorPart::Brightness: {
         const int angle = value * 160 / 255 + 280;
         return angle > 360 ? angle - 360 : angle;
     }
-    case Wheel::Red:
+    case ColorPart::Red:
         return int(value * 120 / 255.0 - 30);
-    case Wheel::Green:
+    case ColorPart::Green:
         return int(value * 120 / 255.0 + 90);
-    case Wheel::Blue:
+    case ColorPart::Blue:
         return int(value * 120 / 255.0 + 210);
-    case Wheel::Everything:
+    case ColorPart::Whole:
+    case ColorPart::Light:
         break;
     }
     return 0;
@@ -132,53 +84,52 @@ int valueOnArc(double degreesFromStart)
     return int((position > 2 * kArc ? position - 360 : position) * 255 / kArc);
 }
 
-int valueAtAngle(Wheel::Change which, double angle)
+int valueAtAngle(ColorPart which, double angle)
 {
     switch (which) {
-    case Wheel::Hue:
+    case ColorPart::Hue:
         return int(angle) % 360;
-    case Wheel::Saturation:
+    case ColorPart::Saturation:
         return int(255 - (angle - 100) * 255 / 162);
-    case Wheel::Value:
+    case ColorPart::Brightness:
         return int(angle <= 180 ? angle * 127 / 90 + 127 : (angle - 270) * 127 / 90);
-    case Wheel::Red:
+    case ColorPart::Red:
         return valueOnArc(angle + 30);
-    case Wheel::Green:
+    case ColorPart::Green:
         return valueOnArc(angle - 90);
-    case Wheel::Blue:
+    case ColorPart::Blue:
         return valueOnArc(angle - 210);
-    case Wheel::Everything:
+    case ColorPart::Whole:
+    case ColorPart::Light:
         break;
     }
     return 0;
 }
 
 // A mark can't drag saturation and value down to where the colour, and with it the hue, is lost.
-int minimumOf(Wheel::Change which)
+int minimumOf(ColorPart which)
 {
-    return which == Wheel::Saturation || which == Wheel::Value ? 1 : 0;
+    return which == ColorPart::Saturation || which == ColorPart::Brightness ? 1 : 0;
 }
 
 // A hue has no meaning on black: give the colour what it lacks to show it.
 void makeVisible(QColor& color)
 {
-    if (color.hsvSaturation() == 0) setComponent(color, Wheel::Saturation, 255);
-    if (color.value() == 0) setComponent(color, Wheel::Value, 255);
+    if (color.hsvSaturation() == 0) setPart(color, ColorPart::Saturation, 255);
+    if (color.value() == 0) setPart(color, ColorPart::Brightness, 255);
 }
 
 bool isBlack(const QColor& color)
 {
-    return color.hsvSaturation() == 0 && color.value() == 0;
+    return color.value() == 0;
 }
 
-// Turning the hue of black lights the colours up. Returns what changes: a receiver that took only the hue would stay
-// dark.
-Wheel::Change lightUp(Wheel::Change which, QColor& turned, QColor& other)
+// Turning the hue of black lights the colours up.
+void lightUp(QColor& turned, QColor& other)
 {
-    if (which != Wheel::Hue || !isBlack(turned)) return which;
+    if (!isBlack(turned)) return;
     makeVisible(turned);
     makeVisible(other);
-    return Wheel::Everything;
 }
 
 QConicalGradient hueGradient(const QPointF& center)
@@ -204,8 +155,8 @@ QConicalGradient sectorGradient(const QPointF& center)
 
 QConicalGradient saturationValueGradient(const QPointF& center, const QColor& color)
 {
-    const int hue = component(color, Wheel::Hue);
-    const int saturation = isBlack(color) ? 255 : color.hsvSaturation();
+    const int hue = partOf(color, ColorPart::Hue);
+    const int saturation = isBlack(color) && color.hsvSaturation() == 0 ? 255 : color.hsvSaturation();
     QConicalGradient gradient(center, 90);
     gradient.setColorAt(0, QColor::fromHsv(hue, 255, 255));
     gradient.setColorAt(0.499, Qt::white);
@@ -230,8 +181,8 @@ QConicalGradient rgbGradient(const QPointF& center, const QColor& color)
     return gradient;
 }
 
-constexpr Wheel::Change kHsvComponents[] = {Wheel::Hue, Wheel::Saturation, Wheel::Value};
-constexpr Wheel::Change kRgbComponents[] = {Wheel::Red, Wheel::Green, Wheel::Blue};
+constexpr ColorPart kHsvComponents[] = {ColorPart::Hue, ColorPart::Saturation, ColorPart::Brightness};
+constexpr ColorPart kRgbComponents[] = {ColorPart::Red, ColorPart::Green, ColorPart::Blue};
 
 } // namespace
 
@@ -258,16 +209,19 @@ void QControlColorWheel::setDisplayMode(DisplayMode mode)
     update();
 }
 
-void QControlColorWheel::changeColors(const QColor& end, const QColor& start, Change change)
+void QControlColorWheel::changeColors(const QColor& end, const QColor& start, ColorPart part)
 {
+    const bool wasBlack = isBlack(colors_.start) || isBlack(colors_.end);
     colors_ = {start.isValid() ? start : end, end};
     update();
-    emit colorChanging(colors_, change);
+    const bool isHsvPart = part == ColorPart::Hue || part == ColorPart::Saturation || part == ColorPart::Brightness;
+    if (wasBlack && isHsvPart) emit colorChanging(colors_, ColorPart::Light);
+    emit colorChanging(colors_, part);
 }
 
 void QControlColorWheel::computeCursorPositionFromColor(const QColor& color)
 {
-    changeColors(color, color, Everything);
+    changeColors(color, color, ColorPart::Whole);
 }
 
 bool QControlColorWheel::isInCentre(const QPoint& point) const
@@ -275,38 +229,38 @@ bool QControlColorWheel::isInCentre(const QPoint& point) const
     return distanceFromCenter(point) <= Rings(radius_).centre;
 }
 
-QControlColorWheel::Change QControlColorWheel::componentAt(const QPoint& point) const
+ColorPart QControlColorWheel::componentAt(const QPoint& point) const
 {
     const Rings rings(radius_);
     const double distance = distanceFromCenter(point);
     if (displayMode_ == Hsv) {
-        if (distance >= rings.markerInner && distance <= rings.hueOuter) return Hue;
+        if (distance >= rings.markerInner && distance <= rings.hueOuter) return ColorPart::Hue;
         const int x = point.x() - rect().center().x();
-        if (distance < rings.arcInner || distance > rings.arcOuter || qAbs(x) < kHalfGap) return Everything;
-        return x < 0 ? Saturation : Value;
+        if (distance < rings.arcInner || distance > rings.arcOuter || qAbs(x) < kHalfGap) return ColorPart::Whole;
+        return x < 0 ? ColorPart::Saturation : ColorPart::Brightness;
     }
-    if (distance < rings.rgbInner || distance > rings.rgbOuter) return Everything;
+    if (distance < rings.rgbInner || distance > rings.rgbOuter) return ColorPart::Whole;
     const double angle = wrapped(degreesAt(point) + 30);
-    return angle < 120 ? Red : angle < 240 ? Green : Blue;
+    return angle < 120 ? ColorPart::Red : angle < 240 ? ColorPart::Green : ColorPart::Blue;
 }
 
 QControlColorWheel::Zone QControlColorWheel::zoneAt(const QPoint& point) const
 {
-    const Change which = componentAt(point);
-    if (which == Everything) return {};
+    const ColorPart which = componentAt(point);
+    if (which == ColorPart::Whole) return {};
 
     const int value = valueAtAngle(which, degreesAt(point));
-    const int start = component(colors_.start, which);
-    const int end = component(colors_.end, which);
+    const int start = partOf(colors_.start, which);
+    const int end = partOf(colors_.end, which);
     const auto distance = [&](int mark) {
         const int difference = qAbs(mark - value);
-        return which == Hue ? qMin(difference, 360 - difference) : difference;
+        return which == ColorPart::Hue ? qMin(difference, 360 - difference) : difference;
     };
     if (distance(start) < distance(end) && distance(start) < kGrabDistance) return {which, Grip::Start};
     if (distance(end) < kGrabDistance) return {which, Grip::End};
 
     bool between = start < value && value < end;
-    if (which == Hue)
+    if (which == ColorPart::Hue)
         between = start != end && wrapped(value - start) <= wrapped(end - start);
     else if (start == end)
         between = true;
@@ -322,11 +276,11 @@ void QControlColorWheel::updateZone(const QPoint& point)
         setCursor(Qt::PointingHandCursor);
         break;
     case Grip::Span:
-        setCursor(isRangeMode() && zone_.component != Hue ? Qt::ArrowCursor : Qt::SizeVerCursor);
+        setCursor(isRangeMode() && zone_.component != ColorPart::Hue ? Qt::ArrowCursor : Qt::SizeVerCursor);
         break;
     case Grip::Free:
         // A click on the hue ring takes the sector's colour.
-        setCursor(zone_.component == Hue ? Qt::PointingHandCursor : Qt::ArrowCursor);
+        setCursor(zone_.component == ColorPart::Hue ? Qt::PointingHandCursor : Qt::ArrowCursor);
         break;
     }
 }
@@ -344,28 +298,31 @@ void QControlColorWheel::mousePressEvent(QMouseEvent* event)
     }
     buttonHeld_ = true;
     dragRest_ = 0;
-    relativeDrag_.begin(event->globalPos());
+    relativeDrag_.beginWithPress(event->globalPos());
     updateZone(event->pos());
     if (isRangeMode()) widenRange(event->pos());
-    pressedHue_ = component(colors_.end, Hue);
+    const int mark = partOf(zone_.grip == Grip::Start ? colors_.start : colors_.end, zone_.component);
+    handleDrag_.begin(event->pos(), paintPointAt(angleOfValue(zone_.component, mark), distanceFromCenter(event->pos())),
+                      HandleDrag::kShortDistance);
+    pressedHue_ = partOf(colors_.end, ColorPart::Hue);
 }
 
 // A press outside the range pulls its nearer end there, so that the drag goes on from the mouse.
 void QControlColorWheel::widenRange(const QPoint& point)
 {
-    const Change which = zone_.component;
-    if (which == Everything) return;
+    const ColorPart which = zone_.component;
+    if (which == ColorPart::Whole) return;
     // The ends of a range are taken as they are; from the mark of a single value a range is pulled out.
     const bool isOnMark = zone_.grip == Grip::Start || zone_.grip == Grip::End;
-    if (isOnMark && component(colors_.start, which) != component(colors_.end, which)) return;
+    if (isOnMark && partOf(colors_.start, which) != partOf(colors_.end, which)) return;
 
-    const int value = qBound(0, valueAtAngle(which, degreesAt(point)), which == Hue ? 359 : 255);
+    const int value = qBound(0, valueAtAngle(which, degreesAt(point)), which == ColorPart::Hue ? 359 : 255);
     RangeColor colors = colors_;
-    if (value > component(colors.end, which)) {
-        setComponent(colors.end, which, value);
+    if (value > partOf(colors.end, which)) {
+        setPart(colors.end, which, value);
         zone_.grip = Grip::End;
-    } else if (value < component(colors.start, which)) {
-        setComponent(colors.start, which, value);
+    } else if (value < partOf(colors.start, which)) {
+        setPart(colors.start, which, value);
         zone_.grip = Grip::Start;
     } else {
         return;
@@ -382,10 +339,9 @@ void QControlColorWheel::mouseMoveEvent(QMouseEvent* event)
     switch (zone_.grip) {
     case Grip::Start:
     case Grip::End:
-        dragMark(event->pos(), event->globalPos());
+        if (const auto mark = handleDrag_.move(event->pos())) dragMark(mark->toPoint(), event->globalPos());
         break;
     case Grip::Span:
-        setCursor(Qt::BlankCursor);
         dragSpan(-relativeDrag_.move(event->globalPos()).y());
         break;
     case Grip::Free:
@@ -395,50 +351,51 @@ void QControlColorWheel::mouseMoveEvent(QMouseEvent* event)
 
 void QControlColorWheel::dragMark(const QPoint& point, const QPoint& globalPoint)
 {
-    const Change which = zone_.component;
+    const ColorPart which = zone_.component;
     const bool draggingStart = zone_.grip == Grip::Start;
     RangeColor colors = colors_;
     QColor& dragged = draggingStart ? colors.start : colors.end;
     QColor& other = draggingStart ? colors.end : colors.start;
-    const bool together = component(dragged, which) == component(other, which);
+    const bool together = partOf(dragged, which) == partOf(other, which);
 
     int value = valueAtAngle(which, degreesAt(point));
-    const Change change = lightUp(which, dragged, other);
-    if (which != Hue) {
+    if (which == ColorPart::Hue) {
+        lightUp(dragged, other);
+    } else {
         value = qBound(minimumOf(which), value, 255);
-        if (!together)
-            value = draggingStart ? qMin(value, component(other, which)) : qMax(value, component(other, which));
+        if (!together) value = draggingStart ? qMin(value, partOf(other, which)) : qMax(value, partOf(other, which));
     }
-    setComponent(dragged, which, value);
-    if (together) setComponent(other, which, value);
+    setPart(dragged, which, value);
+    if (together) setPart(other, which, value);
 
     const auto digits = [](int number) { return QStringLiteral("%1").arg(number, 3, 10, QLatin1Char('0')); };
     QToolTip::showText(
         globalPoint,
         QStringLiteral("RGB: %1 - %2 - %3").arg(digits(dragged.red()), digits(dragged.green()), digits(dragged.blue())),
         this);
-    changeColors(colors.end, colors.start, change);
+    changeColors(colors.end, colors.start, which);
 }
 
 // Moves both colours by the vertical movement of the mouse. Hue turns against it; hue and the RGB components take two
 // pixels for a step.
 void QControlColorWheel::dragSpan(int upwards)
 {
-    const Change which = zone_.component;
+    const ColorPart which = zone_.component;
     int steps = upwards;
-    if (which != Saturation && which != Value) {
+    if (which != ColorPart::Saturation && which != ColorPart::Brightness) {
         steps = (upwards + dragRest_) / 2;
         dragRest_ += upwards - 2 * steps;
     }
     if (steps == 0) return;
+    setCursor(Qt::BlankCursor);
 
     RangeColor colors = colors_;
-    const Change change = lightUp(which, colors.end, colors.start);
+    if (which == ColorPart::Hue) lightUp(colors.end, colors.start);
     for (QColor* color : {&colors.start, &colors.end}) {
-        const int value = component(*color, which);
-        setComponent(*color, which, which == Hue ? int(wrapped(value - steps)) : qBound(0, value + steps, 255));
+        const int value = partOf(*color, which);
+        setPart(*color, which, which == ColorPart::Hue ? int(wrapped(value - steps)) : qBound(0, value + steps, 255));
     }
-    changeColors(colors.end, colors.start, change);
+    changeColors(colors.end, colors.start, which);
 }
 
 void QControlColorWheel::mouseReleaseEvent(QMouseEvent* event)
@@ -446,8 +403,9 @@ void QControlColorWheel::mouseReleaseEvent(QMouseEvent* event)
     if (event->button() != Qt::LeftButton || !buttonHeld_) return;
     buttonHeld_ = false;
     const QPoint point = mapFromGlobal(relativeDrag_.end(event->globalPos()));
-    const bool isClick = component(colors_.end, Hue) == pressedHue_;
-    if (zone_.component == Hue && componentAt(point) == Hue && isClick && !isRangeMode()) snapToSector(point);
+    const bool isClick = partOf(colors_.end, ColorPart::Hue) == pressedHue_;
+    if (zone_.component == ColorPart::Hue && componentAt(point) == ColorPart::Hue && isClick && !isRangeMode())
+        snapToSector(point);
     updateZone(point);
     emitFinalValue();
 }
@@ -458,10 +416,10 @@ void QControlColorWheel::snapToSector(const QPoint& point)
     const bool single = colors_.start == colors_.end;
     QColor end = colors_.end;
     makeVisible(end);
-    setComponent(end, Hue, hue);
+    setPart(end, ColorPart::Hue, hue);
     QColor start = colors_.start;
-    setComponent(start, Hue, hue);
-    changeColors(end, single ? end : start, Everything);
+    setPart(start, ColorPart::Hue, hue);
+    changeColors(end, single ? end : start, ColorPart::Whole);
 }
 
 void QControlColorWheel::mouseDoubleClickEvent(QMouseEvent* event)
@@ -471,20 +429,21 @@ void QControlColorWheel::mouseDoubleClickEvent(QMouseEvent* event)
         openColorDialog();
         return;
     }
-    const Change which = componentAt(event->pos());
-    if (displayMode_ == Rgb && which == Everything) return;
+    const ColorPart which = componentAt(event->pos());
+    if (displayMode_ == Rgb && which == ColorPart::Whole) return;
 
     buttonHeld_ = true;
     relativeDrag_.begin(event->globalPos());
     zone_ = {};
     QColor color = colors_.end;
-    if (which == Hue || which == Everything) {
-        setComponent(color, Saturation, 255);
-        setComponent(color, Value, 255);
+    if (which == ColorPart::Hue || which == ColorPart::Whole) {
+        setPart(color, ColorPart::Saturation, 255);
+        setPart(color, ColorPart::Brightness, 255);
+        changeColors(color, color, ColorPart::Whole);
     } else {
-        setComponent(color, which, 255);
+        setPart(color, which, 255);
+        changeColors(color, color, which);
     }
-    changeColors(color, color, Everything);
 }
 
 void QControlColorWheel::openColorDialog()
@@ -495,13 +454,15 @@ void QControlColorWheel::openColorDialog()
         connect(colorDialog_, &QColorDialog::currentColorChanged, this,
                 &QControlColorWheel::computeCursorPositionFromColor);
         connect(colorDialog_, &QColorDialog::accepted, this, &QControlColorWheel::OncolorDialogClose);
-        connect(colorDialog_, &QColorDialog::rejected, this, &QControlColorWheel::takeBackDialogColor);
+        connect(colorDialog_, &QColorDialog::rejected, this, &QControlColorWheel::dropDialogColors);
+        connect(theApp(), &ORV::changesAboutToEnd, colorDialog_, &QDialog::reject);
     }
     if (colorDialog_->isVisible()) return;
     colorsBeforeDialog_ = colors_;
     const QSignalBlocker blocker(colorDialog_);
     colorDialog_->setCurrentColor(colors_.end);
     colorDialog_->show();
+    emit colorsTried(colorDialog_);
 }
 
 void QControlColorWheel::OncolorDialogClose()
@@ -509,12 +470,11 @@ void QControlColorWheel::OncolorDialogClose()
     emit colorChanged({QColor(), colors_.end});
 }
 
-// The lights have followed the dialog.
-void QControlColorWheel::takeBackDialogColor()
+void QControlColorWheel::dropDialogColors()
 {
-    if (colors_ == colorsBeforeDialog_) return;
-    changeColors(colorsBeforeDialog_.end, colorsBeforeDialog_.start, Everything);
-    emitFinalValue();
+    colors_ = colorsBeforeDialog_;
+    update();
+    emit colorsDropped();
 }
 
 void QControlColorWheel::contextMenuEvent(QContextMenuEvent* event)
@@ -573,7 +533,7 @@ void QControlColorWheel::paintCentre(QPainter& painter, double radius) const
 }
 
 // The marks of both colours on a component's ring, and the span between them.
-void QControlColorWheel::paintMarks(QPainter& painter, Change which) const
+void QControlColorWheel::paintMarks(QPainter& painter, ColorPart which) const
 {
     // Each mark has an edge that stands out where the mark itself is like the colour under it.
     struct Look
@@ -585,14 +545,20 @@ void QControlColorWheel::paintMarks(QPainter& painter, Change which) const
     static const Look kHueLook{Qt::white, QColor(0, 0, 0, 160), QColor(125, 125, 125, 150)};
     static const Look kSaturationLook{Qt::black, QColor(255, 255, 255, 160), QColor(125, 125, 125, 150)};
     static const Look kOtherLook{QColor(230, 230, 230), QColor(0, 0, 0, 160), QColor(255, 255, 255, 150)};
-    const Look& look = which == Hue ? kHueLook : which == Saturation ? kSaturationLook : kOtherLook;
+    const Look& look = which == ColorPart::Hue          ? kHueLook
+                       : which == ColorPart::Saturation ? kSaturationLook
+                                                        : kOtherLook;
     constexpr double kMarkWidth = 5;
 
     const Rings rings(radius_);
-    const double outer = which == Hue ? rings.hueOuter : which <= Value ? rings.arcOuter : rings.rgbOuter;
-    const double inner = which == Hue ? rings.markerInner : which <= Value ? rings.arcInner : rings.rgbInner;
-    const int start = component(colors_.start, which);
-    const int end = component(colors_.end, which);
+    const double outer = which == ColorPart::Hue          ? rings.hueOuter
+                         : which <= ColorPart::Brightness ? rings.arcOuter
+                                                          : rings.rgbOuter;
+    const double inner = which == ColorPart::Hue          ? rings.markerInner
+                         : which <= ColorPart::Brightness ? rings.arcInner
+                                                          : rings.rgbInner;
+    const int start = partOf(colors_.start, which);
+    const int end = partOf(colors_.end, which);
     const auto drawMark = [&](int value) {
         const int angle = angleOfValue(which, value);
         const QLineF mark(paintPointAt(angle, inner), paintPointAt(angle, outer));
@@ -603,9 +569,9 @@ void QControlColorWheel::paintMarks(QPainter& painter, Change which) const
     };
     if (start != end) {
         // On the hue ring the span covers only the markers. Saturation runs clockwise.
-        const double spanOuter = which == Hue ? rings.hueInner : outer;
-        const int from = angleOfValue(which, which == Saturation ? end : start);
-        const int to = angleOfValue(which, which == Saturation ? start : end);
+        const double spanOuter = which == ColorPart::Hue ? rings.hueInner : outer;
+        const int from = angleOfValue(which, which == ColorPart::Saturation ? end : start);
+        const int to = angleOfValue(which, which == ColorPart::Saturation ? start : end);
         painter.fillPath(ringSector(spanOuter, inner, from, wrapped(to - from)), look.span);
         drawMark(start);
     }
@@ -634,7 +600,7 @@ void QControlColorWheel::paintEvent(QPaintEvent*)
         gap.addRect(center.x() - kHalfGap, 0, 2 * kHalfGap, height());
         painter.fillPath(ring(rings.arcOuter, rings.arcInner).subtracted(gap),
                          saturationValueGradient(center, colors_.end));
-        for (Change which : kHsvComponents)
+        for (ColorPart which : kHsvComponents)
             paintMarks(painter, which);
         return;
     }
@@ -642,6 +608,6 @@ void QControlColorWheel::paintEvent(QPaintEvent*)
     // Each arc leaves a degree free at both ends.
     for (int from : {-29, 91, 211})
         painter.fillPath(ringSector(rings.rgbOuter, rings.rgbInner, from, 118), rgbGradient(center, colors_.end));
-    for (Change which : kRgbComponents)
+    for (ColorPart which : kRgbComponents)
         paintMarks(painter, which);
 }

@@ -16,8 +16,6 @@ class QControlColorWheel : public QControlRemotePopup
 
 public:
     enum DisplayMode { Hsv = 0, Rgb = 1 };
-    // What a change affected, as reported by colorChanging.
-    enum Change : uchar { Everything = 0, Hue = 1, Saturation = 2, Value = 3, Red = 4, Green = 5, Blue = 6 };
 
     // With the centre preview, the disc in the middle shows the colours and opens a colour dialog.
     QControlColorWheel(QWidget* parent, int radius, bool centrePreview = false);
@@ -39,9 +37,12 @@ public slots:
 
 signals:
     // While the user changes the colours.
-    void colorChanging(const RangeColor& color, uchar change = Everything);
+    void colorChanging(const RangeColor& color, ColorPart part = ColorPart::Whole);
     // A change is finished. An invalid start means a single colour.
     void colorChanged(const RangeColor& color);
+    // The colour dialog opens. Its colours are only tried, until one is chosen with colorChanged, or all are dropped.
+    void colorsTried(QObject* dialog);
+    void colorsDropped();
 
 protected:
     void mousePressEvent(QMouseEvent* event) override;
@@ -55,7 +56,7 @@ protected:
     void applyCommand(const CControlMessage& message) override;
 
     // Sets both colours and emits the change; an invalid start follows the end.
-    void changeColors(const QColor& end, const QColor& start, Change change);
+    void changeColors(const QColor& end, const QColor& start, ColorPart part);
 
     int radius() const { return radius_; }
 
@@ -64,12 +65,12 @@ private:
     enum class Grip { Free, Span, Start, End };
     struct Zone
     {
-        Change component = Everything; // Everything: no ring at all
+        ColorPart component = ColorPart::Whole; // that is: no ring at all
         Grip grip = Grip::Free;
     };
 
     bool isInCentre(const QPoint& point) const;
-    Change componentAt(const QPoint& point) const;
+    ColorPart componentAt(const QPoint& point) const;
     Zone zoneAt(const QPoint& point) const;
     void updateZone(const QPoint& point);
     void widenRange(const QPoint& point);
@@ -77,17 +78,18 @@ private:
     void dragSpan(int upwards);
     void snapToSector(const QPoint& point);
     void openColorDialog();
-    void takeBackDialogColor();
+    void dropDialogColors();
 
     void drawWheelImage();
     void paintCentre(QPainter& painter, double radius) const;
-    void paintMarks(QPainter& painter, Change component) const;
+    void paintMarks(QPainter& painter, ColorPart component) const;
 
     int radius_;
     bool centrePreview_;
     DisplayMode displayMode_ = Hsv;
     RangeColor colors_{Qt::black, Qt::black};
     Zone zone_;
+    HandleDrag handleDrag_;
     int pressedHue_ = 0;
     // Movement that was too small for a whole step.
     int dragRest_ = 0;

@@ -106,10 +106,10 @@ QPoint QControlPanTilt::toValue(const QPointF& pixel) const
             int((pad_.bottom() - y) * kMaximum / (pad_.bottom() - pad_.top()))};
 }
 
-QPoint QControlPanTilt::toPixel(const QPoint& value) const
+QPointF QControlPanTilt::toPixel(const QPoint& value) const
 {
-    return {int(double(pad_.right() - pad_.left()) * value.x() / kMaximum + pad_.left()),
-            int(double(pad_.bottom() - pad_.top()) * (kMaximum - value.y()) / kMaximum + pad_.top())};
+    return {double(pad_.right() - pad_.left()) * value.x() / kMaximum + pad_.left(),
+            double(pad_.bottom() - pad_.top()) * (kMaximum - value.y()) / kMaximum + pad_.top()};
 }
 
 void QControlPanTilt::updateHoverZone(const QPoint& point)
@@ -160,9 +160,11 @@ void QControlPanTilt::mousePressEvent(QMouseEvent* event)
         return;
     }
     buttonHeld_ = true;
-    relativeDrag_.begin(event->globalPos());
+    relativeDrag_.beginWithPress(event->globalPos());
     updateHoverZone(event->pos());
     if (isRangeMode()) widenRange(toValue(event->pos()));
+    handleDrag_.begin(event->localPos(), toPixel(zone_.grip == Grip::Start ? range_.start : range_.end),
+                      HandleDrag::kShortDistance);
 }
 
 // A press outside the range pulls its nearer end there, so that the drag goes on from the mouse.
@@ -200,28 +202,28 @@ void QControlPanTilt::mouseMoveEvent(QMouseEvent* event)
         return;
     else if (zone_.grip == Grip::Free)
         dragFree(relativeDrag_.move(event->globalPos()));
-    else
-        dragPoint(toValue(event->localPos()), event->globalPos());
+    else if (const auto point = handleDrag_.move(event->localPos()))
+        dragPoint(toValue(*point), event->globalPos());
 }
 
 void QControlPanTilt::dragFree(const QPoint& movement)
 {
+    if (movement.isNull()) return;
     setCursor(Qt::BlankCursor);
     QPoint delta(movement.x() * precision_, -movement.y() * precision_);
-    Change change = PanAndTilt;
+    PositionPart part = PositionPart::Both;
     if (zone_.area == Area::Pad) {
-        if (delta.isNull()) return;
         if (lockX_) delta.setY(0);
         if (lockY_) delta.setX(0);
     } else if (zone_.area == Area::PanBar) {
         delta.setY(0);
-        change = PanOnly;
+        part = PositionPart::Pan;
     } else {
         delta.setX(0);
-        change = TiltOnly;
+        part = PositionPart::Tilt;
     }
     setPositions(clamped(range_.end + delta), clamped(range_.start + delta));
-    emit positionChanging(range_, change);
+    emit positionChanging(range_, part);
 }
 
 void QControlPanTilt::dragPoint(const QPoint& value, const QPoint& globalPoint)
@@ -229,7 +231,7 @@ void QControlPanTilt::dragPoint(const QPoint& value, const QPoint& globalPoint)
     const bool single = range_.start == range_.end;
     QPoint& dragged = zone_.grip == Grip::Start ? range_.start : range_.end;
     QPoint& other = zone_.grip == Grip::Start ? range_.end : range_.start;
-    Change change = PanAndTilt;
+    PositionPart part = PositionPart::Both;
     QString tip;
     if (zone_.area == Area::Pad) {
         dragged = value;
@@ -237,16 +239,16 @@ void QControlPanTilt::dragPoint(const QPoint& value, const QPoint& globalPoint)
     } else if (zone_.area == Area::PanBar) {
         dragged.setX(value.x());
         tip = QStringLiteral("Pan: %1%").arg(percent(value.x()));
-        change = PanOnly;
+        part = PositionPart::Pan;
     } else {
         dragged.setY(value.y());
         tip = QStringLiteral("Tilt: %1%").arg(percent(value.y()));
-        change = TiltOnly;
+        part = PositionPart::Tilt;
     }
     if (single) other = dragged;
     QToolTip::showText(globalPoint, tip, this);
     update();
-    emit positionChanging(range_, change);
+    emit positionChanging(range_, part);
 }
 
 void QControlPanTilt::mouseReleaseEvent(QMouseEvent* event)
@@ -264,7 +266,7 @@ void QControlPanTilt::mouseDoubleClickEvent(QMouseEvent* event)
     relativeDrag_.begin(event->globalPos());
     setPositions({0, 0}, {0, 0});
     // Who applies only what is changing has to follow, too.
-    emit positionChanging(range_, PanAndTilt);
+    emit positionChanging(range_);
 }
 
 void QControlPanTilt::wheelEvent(QWheelEvent* event)
@@ -289,7 +291,7 @@ void QControlPanTilt::applyCommand(const CControlMessage& message)
     const QPoint point(int(value >> 16), int(value & 0xFFFF));
     setPositions(point, point);
     // The last point comes with the release.
-    emit positionChanging(range_, PanAndTilt);
+    emit positionChanging(range_);
     if (message.getEvent() == CControlMessage::Up) emitFinalValue();
 }
 
@@ -336,8 +338,9 @@ void QControlPanTilt::paintEvent(QPaintEvent*)
 
     if (showingPrecision_) paintPrecision(painter);
 
-    const QPoint start = toPixel(range_.start);
-    const QPoint end = toPixel(range_.end);
+    const auto truncated = [](const QPointF& pixel) { return QPoint(int(pixel.x()), int(pixel.y())); };
+    const QPoint start = truncated(toPixel(range_.start));
+    const QPoint end = truncated(toPixel(range_.end));
     paintPosition(painter, end);
     if (range_.start != range_.end) {
         paintPosition(painter, start);

@@ -14,9 +14,6 @@ class QControlPanTilt : public QControlRemotePopup
     Q_OBJECT
 
 public:
-    // What a change affected, as reported by positionChanging.
-    enum Change : uchar { PanAndTilt = 0, PanOnly = 1, TiltOnly = 2 };
-
     // The pad is 2 * halfSize + 1 pixels wide and high. Callers tell moving heads (1) from scanners (0) with the last
     // argument; both get the same pad.
     QControlPanTilt(QWidget* parent, int halfSize, int headType = 0);
@@ -37,7 +34,7 @@ public slots:
     void setPrecision(int precision, bool emitSignal = false);
 
 signals:
-    void positionChanging(const RangePoint& pos, uchar change = PanAndTilt);
+    void positionChanging(const RangePoint& pos, PositionPart part = PositionPart::Both);
     void positionChanged(const RangePoint& pos);
     void precisionChanged(int precision);
 
@@ -62,7 +59,7 @@ private:
     };
 
     QPoint toValue(const QPointF& pixel) const;
-    QPoint toPixel(const QPoint& value) const;
+    QPointF toPixel(const QPoint& value) const;
     void updateHoverZone(const QPoint& point);
     void setZone(Zone zone);
     void widenRange(const QPoint& value);
@@ -77,6 +74,7 @@ private:
     QRect pad_;
     RangePoint range_;
     Zone zone_;
+    HandleDrag handleDrag_;
     QPixmap background_;
     int precision_ = 25;
     int panRange_ = 360;

@@ -1,20 +1,25 @@
 #include "Core/commands/steps/LevelGesture.h"
 
 #include "Core/commands/steps/ChangeDmxLevelCommand.h"
-#include "Core/library/BeamLevels.h"
 #include "Core/library/CZFLChannel.h"
 #include "Core/show/CORVShow.h"
 #include "Core/show/ShowHost.h"
 
 #include <QUndoStack>
 
-#include <algorithm>
-
 namespace {
+
+using Change = FixtureGesture::Change;
 
 CORVShow& show()
 {
     return *ShowHost::instance()->currentShow();
+}
+
+// The scene would take live values back at once.
+bool isOverScene()
+{
+    return show().IsPlaying() && show().GetMode() == CORVShow::Live;
 }
 
 const CZFLChannel* fineChannelOf(const CZFLChannel& channel)
@@ -30,60 +35,30 @@ LevelGesture& LevelGesture::current()
     return gesture;
 }
 
-CFixtureDmx::Channels LevelGesture::Change::applyTo(CFixtureDmx& values) const
+bool LevelGesture::overridesScene()
 {
-    switch (kind) {
-    case Level:
-        values.SetValue(index, static_cast<uchar>(level));
-        break;
-    case Preset:
-        for (const auto& [channel, wanted] : levelsOfPreset(*values.GetFixture()->GetZFLChannel(index), *preset,
-                                                            static_cast<uchar>(level), values.GetOutputData()))
-            values.SetValue(channel->GetIndex(), wanted);
-        break;
-    case Color:
-        return values.ChooseBeamColor(color, index);
-    case Dimmer:
-        values.SetBeamDimmer(level, index);
-        break;
-    case Opening:
-        values.OpenBeam(index);
-        break;
-    }
-    return {};
-}
-
-// What a wheel was turned to by one colour stays if it has nothing like the next.
-bool LevelGesture::Change::replaces(const Change& earlier) const
-{
-    const auto isSet = [this](const CZFLChannel* channel) {
-        return std::find(colored.begin(), colored.end(), channel) != colored.end();
-    };
-    return kind == earlier.kind && index == earlier.index &&
-           std::all_of(earlier.colored.begin(), earlier.colored.end(), isSet);
+    return isOverScene() && ShowHost::instance()->allowsLtp();
 }
 
 void LevelGesture::set(CORVFixture& fixture, Change change)
 {
-    change.colored = change.applyTo(fixture.GetDmx());
-    const auto known = places_.constFind(&fixture);
+    auto known = places_.constFind(&fixture);
     if (known == places_.constEnd()) {
-        places_.insert(&fixture, places_.size());
-        fixtures_.push_back({fixture.shared_from_this(), {change}});
-        return;
+        known = places_.insert(&fixture, places_.size());
+        fixtures_.emplace_back(fixture, isOverScene());
     }
-    std::vector<Change>& changes = fixtures_[static_cast<size_t>(*known)].changes;
-    const auto isReplaced = [&change](const Change& earlier) { return change.replaces(earlier); };
-    changes.erase(std::remove_if(changes.begin(), changes.end(), isReplaced), changes.end());
-    changes.push_back(change);
+    fixtures_[static_cast<size_t>(*known)].set(std::move(change));
 }
 
 void LevelGesture::setFader(const CDmxAddr& address, uchar level)
 {
+    const bool isOver = isOverScene();
     if (CORVFixture* fixture = show().GetFixtureByAddress(address)) {
         const int channel = fixture->GetChannelAt(address);
         setLevel(*fixture, channel, level);
-        keepLevel(*fixture, fineChannelOf(*fixture->GetZFLChannel(channel)));
+        if (!isOver) keepLevel(*fixture, fineChannelOf(*fixture->GetZFLChannel(channel)));
+    } else if (isOver) {
+        show().SetOutModeValue(address, level);
     } else {
         show().SetDmxValue(address, level);
         freeLevels_[address] = level;
@@ -92,12 +67,12 @@ void LevelGesture::setFader(const CDmxAddr& address, uchar level)
 
 void LevelGesture::setLevel(CORVFixture& fixture, int channel, uchar level)
 {
-    set(fixture, {Change::Level, channel, {}, level});
+    set(fixture, {Change::Level, channel, level});
 }
 
 void LevelGesture::setPreset(CORVFixture& fixture, const CZFLChannel& channel, const CZFLPreset& preset, uchar level)
 {
-    set(fixture, {Change::Preset, channel.GetIndex(), {}, level, {}, &preset});
+    set(fixture, {Change::Preset, channel.GetIndex(), level, &preset});
 }
 
 void LevelGesture::keepLevel(CORVFixture& fixture, const CZFLChannel* channel)
@@ -105,38 +80,30 @@ void LevelGesture::keepLevel(CORVFixture& fixture, const CZFLChannel* channel)
     if (channel) setLevel(fixture, channel->GetIndex(), fixture.GetDmxValue(channel));
 }
 
-void LevelGesture::setColor(const CORVFixtureBeam& beam, const QColor& color)
+void LevelGesture::setColor(const CORVFixtureBeam& beam, const QColor& color, ColorPart part)
 {
-    set(*beam.GetFixture(), {Change::Color, beam.GetIndex(), color, 0});
+    set(*beam.GetFixture(), {Change::Color, beam.GetIndex(), 0, nullptr, {{part, color}}});
 }
 
 void LevelGesture::setDimmer(const CORVFixtureBeam& beam, int level)
 {
-    set(*beam.GetFixture(), {Change::Dimmer, beam.GetIndex(), {}, level});
+    set(*beam.GetFixture(), {Change::Dimmer, beam.GetIndex(), level});
 }
 
-void LevelGesture::setPanTilt(CORVFixtureBeam& beam, const QPoint& position, Axes axes)
+void LevelGesture::setPanTilt(const CORVFixtureBeam& beam, const QPoint& position, PositionPart part)
 {
-    const QPoint now = beam.GetPanTilt();
-    beam.SetPanTilt(axes & Pan ? position.x() : now.x(), axes & Tilt ? position.y() : now.y());
-    CORVFixture& fixture = *beam.GetFixture();
-    const CZFLBeam::PanTilt& channels = beam.GetPanTiltChannels();
-    const bool isSwapped = fixture.IsSwapPanTilt();
-    for (const auto& [axis, channel] :
-         {std::pair{isSwapped ? Tilt : Pan, channels.pan}, {isSwapped ? Pan : Tilt, channels.tilt}})
-        if (channel && (axes & axis)) {
-            keepLevel(fixture, channel);
-            keepLevel(fixture, fineChannelOf(*channel));
-        }
+    for (const auto& [channel, level] : beam.GetLevelsOfPanTilt(position, part))
+        setLevel(*beam.GetFixture(), channel->GetIndex(), level);
 }
 
 void LevelGesture::openBeam(const CORVFixtureBeam& beam)
 {
-    set(*beam.GetFixture(), {Change::Opening, beam.GetIndex(), {}, 0});
+    set(*beam.GetFixture(), {Change::Opening, beam.GetIndex()});
 }
 
 void LevelGesture::record()
 {
+    if (trial_) return;
     if (fixtures_.empty() && freeLevels_.empty()) return;
     if (const QList<CORVStep*> steps = show().GetRecordedSteps(); !steps.isEmpty()) {
         QList<CFixtureDmxList> values;
@@ -154,19 +121,29 @@ void LevelGesture::record()
     freeLevels_.clear();
 }
 
+void LevelGesture::beginTrial(QObject* dialog)
+{
+    record();
+    trial_ = dialog;
+}
+
+void LevelGesture::dropColors()
+{
+    for (FixtureGesture& fixture : fixtures_)
+        fixture.dropColors();
+    endTrial();
+    record();
+}
+
 CFixtureDmxList LevelGesture::changedValues(const CORVStep& step, std::vector<Changed>& last) const
 {
     CFixtureDmxList changed;
     const CFixtureDmxList::Values values = step.GetFixtureDmx().ValuesOf(places_);
     for (size_t i = 0; i < fixtures_.size(); ++i) {
-        if (!fixtures_[i].fixture->IsPatched()) continue;
-        const CFixtureDmx& before = values[i] ? *values[i] : fixtures_[i].fixture->GetDarkDmx();
-        const bool isShared = before.GetOutputData() == last[i].before.GetOutputData();
-        if (!isShared) {
-            last[i] = {before, before};
-            for (const Change& change : fixtures_[i].changes)
-                change.applyTo(last[i].after);
-        }
+        const CORVFixture& fixture = fixtures_[i].fixture();
+        if (!fixture.IsPatched()) continue;
+        const CFixtureDmx& before = values[i] ? *values[i] : fixture.GetDarkDmx();
+        if (before.GetOutputData() != last[i].before.GetOutputData()) last[i] = {before, fixtures_[i].changed(before)};
         changed.Append(last[i].after);
     }
     return changed;

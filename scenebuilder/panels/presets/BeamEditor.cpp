@@ -3,27 +3,18 @@
 #include "Core/library/CZFLFixture.h"
 #include "Core/show/CORVShow.h"
 #include "app/ORV.h"
-#include "widgets/pickers/QControlColorWheel.h"
-#include "widgets/pickers/QControlPanTilt.h"
-
-#include <array>
 
 namespace {
 
-using Components = std::array<int, 3>;
-
-Components componentsOf(const QColor& color, bool isRgb)
+// The ends of a part's fan. A hue always turns upwards; grey has none, and takes that of the other end.
+std::pair<int, int> endsOf(const QColor& start, const QColor& end, ColorPart part)
 {
-    if (isRgb) return {color.red(), color.green(), color.blue()};
-    return {color.hue(), color.saturation(), color.value()};
-}
-
-// A hue always turns upwards. Grey has none, and takes that of the other end.
-void prepareHues(int& start, int& end)
-{
-    if (start < 0) start = qMax(end, 0);
-    if (end < 0) end = start;
-    if (end < start) end += 360;
+    int from = partOf(start, part);
+    int to = partOf(end, part);
+    if (part != ColorPart::Hue) return {from, to};
+    if (start.hsvHue() < 0) from = to;
+    if (end.hsvHue() < 0) to = from;
+    return {from, to < from ? to + 360 : to};
 }
 
 bool hasChannel(const CORVFixtureBeam& beam, const CZFLChannel& channel)
@@ -36,18 +27,10 @@ const CZFLChannel* fineChannelOf(const CZFLChannel& channel)
     return channel.IsCoarse() ? channel.GetPairChannel() : nullptr;
 }
 
-void setOutModePosition(CORVFixture& fixture, const CZFLChannel* channel, int position)
-{
-    if (!channel) return;
-    fixture.SetOutModeValue(channel->GetIndex(), static_cast<short>(position >> 8));
-    if (const CZFLChannel* fine = fineChannelOf(*channel))
-        fixture.SetOutModeValue(fine->GetIndex(), static_cast<short>(position & 0xFF));
-}
-
 } // namespace
 
-BeamEditor::BeamEditor(QList<CORVFixtureBeam*> beams, RampShape fan, bool outMode, LevelGesture& gesture)
-    : beams_(std::move(beams)), shape_(fan), outMode_(outMode), gesture_(gesture)
+BeamEditor::BeamEditor(QList<CORVFixtureBeam*> beams, RampShape fan, LevelGesture& gesture)
+    : beams_(std::move(beams)), shape_(fan), gesture_(gesture)
 {
 }
 
@@ -59,24 +42,30 @@ QVector<int> BeamEditor::fan(int start, int end) const
     return values;
 }
 
-void BeamEditor::setColor(const RangeColor& color, uchar kindOfChange) const
+QVector<QColor> BeamEditor::fan(const QColor& start, const QColor& end, ColorPart part) const
 {
-    const bool isRgb = kindOfChange >= QControlColorWheel::Red;
-    Components start = componentsOf(color.start.isValid() ? color.start : color.end, isRgb);
-    Components end = componentsOf(color.end, isRgb);
-    if (!isRgb) prepareHues(start[0], end[0]);
-    const QVector<int> fans[] = {fan(start[0], end[0]), fan(start[1], end[1]), fan(start[2], end[2])};
+    QVector<QColor> colors(beams_.size(), end);
+    if (!start.isValid() || start == end) return colors;
+    const bool isRgb = part == ColorPart::Red || part == ColorPart::Green || part == ColorPart::Blue;
+    constexpr ColorPart kRgb[] = {ColorPart::Red, ColorPart::Green, ColorPart::Blue};
+    constexpr ColorPart kHsv[] = {ColorPart::Hue, ColorPart::Saturation, ColorPart::Brightness};
+    for (const ColorPart each : isRgb ? kRgb : kHsv) {
+        const auto [from, to] = endsOf(start, end, each);
+        const QVector<int> values = fan(from, to);
+        for (int i = 0; i < colors.size(); ++i)
+            setPart(colors[i], each, each == ColorPart::Hue ? values[i] % 360 : values[i]);
+    }
+    return colors;
+}
 
+void BeamEditor::setColor(const RangeColor& color, ColorPart part) const
+{
+    const QVector<QColor> colors = fan(color.start, color.end, part);
+    // A fan of brightness has a place for dark lamps, too.
+    const bool lightsAll = part == ColorPart::Brightness && color.start.isValid() && color.start != color.end;
     for (int i = 0; i < beams_.size(); ++i) {
-        CORVFixtureBeam& beam = *beams_[i];
-        Components parts = componentsOf(outMode_ ? beam.GetOutModeColor() : beam.GetColor(), isRgb);
-        if (!isRgb && parts[0] < 0) parts[0] = fans[0][i]; // white has no hue, and would stay white
-        for (int part = 0; part < 3; ++part)
-            if (kindOfChange == QControlColorWheel::Everything || (kindOfChange - 1) % 3 == part)
-                parts[part] = fans[part][i];
-        const QColor changed =
-            isRgb ? QColor(parts[0], parts[1], parts[2]) : QColor::fromHsv(parts[0] % 360, parts[1], parts[2]);
-        outMode_ ? beam.SetOutModeColor(changed) : gesture_.setColor(beam, changed);
+        if (lightsAll) gesture_.setColor(*beams_[i], colors[i], ColorPart::Light);
+        gesture_.setColor(*beams_[i], colors[i], part);
     }
 }
 
@@ -84,49 +73,35 @@ void BeamEditor::setDimmer(const RangeValue& value) const
 {
     const QVector<int> levels = fan(value.start, value.end);
     for (int i = 0; i < beams_.size(); ++i)
-        outMode_ ? beams_[i]->SetOutModeDimmer(levels[i]) : gesture_.setDimmer(*beams_[i], levels[i]);
+        gesture_.setDimmer(*beams_[i], levels[i]);
 }
 
-void BeamEditor::setPanTilt(const RangePoint& position, uchar kindOfChange) const
+void BeamEditor::setPanTilt(const RangePoint& position, PositionPart part) const
 {
-    const bool setsPan = kindOfChange != QControlPanTilt::TiltOnly;
-    const bool setsTilt = kindOfChange != QControlPanTilt::PanOnly;
-    const auto axes =
-        static_cast<LevelGesture::Axes>((setsPan ? LevelGesture::Pan : 0) | (setsTilt ? LevelGesture::Tilt : 0));
     const QVector<int> pans = fan(position.start.x(), position.end.x());
     const QVector<int> tilts = fan(position.start.y(), position.end.y());
-    for (int i = 0; i < beams_.size(); ++i) {
-        CORVFixtureBeam& beam = *beams_[i];
-        if (outMode_) {
-            // The same place as in the Editor, however the lamp hangs.
-            CORVFixture& fixture = *beam.GetFixture();
-            const CZFLChannel* panChannel = beam.GetPanTiltChannels().pan;
-            const CZFLChannel* tiltChannel = beam.GetPanTiltChannels().tilt;
-            if (fixture.IsSwapPanTilt()) std::swap(panChannel, tiltChannel);
-            if (setsPan) setOutModePosition(fixture, panChannel, fixture.IsInvertPan() ? 0xFFFF - pans[i] : pans[i]);
-            if (setsTilt)
-                setOutModePosition(fixture, tiltChannel, fixture.IsInvertTilt() ? 0xFFFF - tilts[i] : tilts[i]);
-        } else {
-            gesture_.setPanTilt(beam, {pans[i], tilts[i]}, axes);
-        }
-    }
+    for (int i = 0; i < beams_.size(); ++i)
+        gesture_.setPanTilt(*beams_[i], {pans[i], tilts[i]}, part);
 }
 
 void BeamEditor::setPreset(const CZFLChannel& channel, const CZFLPreset* preset, const RangeValue& value) const
 {
     const QVector<int> levels = fan(value.start, value.end);
+    const bool isOverScene = LevelGesture::overridesScene();
     for (int i = 0; i < beams_.size(); ++i) {
         if (!hasChannel(*beams_[i], channel)) continue;
         CORVFixture& fixture = *beams_[i]->GetFixture();
         if (preset) {
-            outMode_ ? fixture.SetOutModePreset(channel, *preset, static_cast<uchar>(value.end))
-                     : gesture_.setPreset(fixture, channel, *preset, static_cast<uchar>(levels[i]));
+            const int level = isOverScene ? value.end : levels[i];
+            gesture_.setPreset(fixture, channel, *preset, static_cast<uchar>(level));
             continue;
         }
         for (const CZFLChannel* half : {&channel, fineChannelOf(channel)}) {
             if (!half) continue;
-            outMode_ ? fixture.SetOutModeValue(half->GetIndex(), -1)
-                     : gesture_.setLevel(fixture, half->GetIndex(), static_cast<uchar>(levels[i]));
+            if (isOverScene)
+                fixture.SetOutModeValue(half->GetIndex(), -1);
+            else
+                gesture_.setLevel(fixture, half->GetIndex(), static_cast<uchar>(levels[i]));
         }
     }
 }

@@ -15,13 +15,12 @@ class CZFLPreset;
 class BeamEditor
 {
 public:
-    // With `outMode`, levels are laid over the playing scene; otherwise they belong to the gesture.
-    BeamEditor(QList<CORVFixtureBeam*> beams, RampShape fan, bool outMode, LevelGesture& gesture);
+    BeamEditor(QList<CORVFixtureBeam*> beams, RampShape fan, LevelGesture& gesture);
 
-    // The kinds are the pickers' own: what isn't changed stays as each beam has it.
-    void setColor(const RangeColor& color, uchar kindOfChange) const;
+    // What hasn't moved stays as each beam has it.
+    void setColor(const RangeColor& color, ColorPart part) const;
     void setDimmer(const RangeValue& value) const;
-    void setPanTilt(const RangePoint& position, uchar kindOfChange) const;
+    void setPanTilt(const RangePoint& position, PositionPart part) const;
     // Without a preset, the channel's out mode ends.
     void setPreset(const CZFLChannel& channel, const CZFLPreset* preset, const RangeValue& value) const;
 
@@ -32,9 +31,10 @@ public:
 
 private:
     QVector<int> fan(int start, int end) const;
+    // An invalid start means no range.
+    QVector<QColor> fan(const QColor& start, const QColor& end, ColorPart part) const;
 
     QList<CORVFixtureBeam*> beams_;
     RampShape shape_;
-    bool outMode_;
     LevelGesture& gesture_;
 };

@@ -70,6 +70,8 @@ void PresetsPage::addColorWheel()
     if (type_) wheel->setLearnMessage(&type_->GetColorShortcut());
     connect(wheel, &QControlColorWheel::colorChanging, this, &PresetsPage::colorChanging);
     connect(wheel, &QControlColorWheel::colorChanged, this, &PresetsPage::colorChanged);
+    connect(wheel, &QControlColorWheel::colorsTried, this, &PresetsPage::colorsTried);
+    connect(wheel, &QControlColorWheel::colorsDropped, this, &PresetsPage::colorsDropped);
     controls_.append(wheel);
 }
 
@@ -100,6 +102,6 @@ void PresetsPage::showValues(const CORVFixtureBeam* beam)
         else if (auto* pad = qobject_cast<QControlPanTilt*>(control))
             pad->setPositions(beam ? beam->GetPanTilt() : QPoint(), {-1, -1});
         else if (auto* wheel = qobject_cast<QControlColorWheel*>(control))
-            wheel->setColor(beam ? beam->GetColor() : QColor());
+            wheel->setColor(beam ? beam->GetSeenColor() : QColor());
     }
 }

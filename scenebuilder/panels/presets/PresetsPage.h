@@ -26,11 +26,13 @@ public:
 
 signals:
     // What the pickers report.
-    void colorChanging(const RangeColor& color, uchar kindOfChange);
+    void colorChanging(const RangeColor& color, ColorPart part);
     void colorChanged(const RangeColor& color);
+    void colorsTried(QObject* dialog);
+    void colorsDropped();
     void dimmerChanging(CZFLPreset* preset, const RangeValue& value);
     void dimmerChanged(CZFLPreset* preset, const RangeValue& value);
-    void panTiltChanging(const RangePoint& position, uchar kindOfChange);
+    void panTiltChanging(const RangePoint& position, PositionPart part);
     void panTiltChanged(const RangePoint& position);
     void presetChanging(CZFLChannel* channel, CZFLPreset* preset, const RangeValue& value);
     void presetChanged(CZFLChannel* channel, CZFLPreset* preset, const RangeValue& value);

@@ -44,12 +44,6 @@ bool isPlaying()
     return theApp()->currentShow() && theApp()->currentShow()->IsPlaying();
 }
 
-// Only the Live tab lays levels over the scene.
-bool isPlayingWithLtp()
-{
-    return isPlaying() && UserOptions::current().LTP && theApp()->getCurrentTab() == LiveTab;
-}
-
 CORVFixtureBeam* beamOf(QGraphicsItem* item)
 {
     return static_cast<QViewItemFixtureBeam*>(item)->beam();
@@ -140,10 +134,13 @@ void PresetsPanel::addPage(CZFLFixture* type, const QString& title)
     auto* page = new PresetsPage(type);
     categories_->addTab(page, title);
 
-    connect(page, &PresetsPage::colorChanging, this, [this](const RangeColor& color, uchar kind) {
-        changing([&](const BeamEditor& beams) { beams.setColor(color, kind); });
+    connect(page, &PresetsPage::colorChanging, this, [this](const RangeColor& color, ColorPart part) {
+        changing([&](const BeamEditor& beams) { beams.setColor(color, part); });
     });
+    connect(page, &PresetsPage::colorsTried, this, &PresetsPanel::beginTrial);
+    connect(page, &PresetsPage::colorsDropped, this, &PresetsPanel::dropColors);
     connect(page, &PresetsPage::colorChanged, this, [this, type](const RangeColor& color) {
+        gesture_.endTrial();
         changed([&](PresetSlot& slot) { slot.setColor(type, color.end); });
     });
     connect(page, &PresetsPage::dimmerChanging, this, [this](CZFLPreset*, const RangeValue& value) {
@@ -152,8 +149,8 @@ void PresetsPanel::addPage(CZFLFixture* type, const QString& title)
     connect(page, &PresetsPage::dimmerChanged, this, [this, type](CZFLPreset*, const RangeValue& value) {
         changed([&](PresetSlot& slot) { slot.setDimmer(type, value.end); });
     });
-    connect(page, &PresetsPage::panTiltChanging, this, [this](const RangePoint& position, uchar kind) {
-        changing([&](const BeamEditor& beams) { beams.setPanTilt(position, kind); });
+    connect(page, &PresetsPage::panTiltChanging, this, [this](const RangePoint& position, PositionPart part) {
+        changing([&](const BeamEditor& beams) { beams.setPanTilt(position, part); });
     });
     connect(page, &PresetsPage::panTiltChanged, this, [this, type](const RangePoint& position) {
         changed([&](PresetSlot& slot) { slot.setPanTilt(type, position.end); });
@@ -232,7 +229,7 @@ void PresetsPanel::updateAvailability()
     // A picker that is being dragged must still hear of the end.
     if (QApplication::mouseButtons() != Qt::NoButton) return;
     beamOn_->setEnabled(!isPlaying());
-    const bool actsOnBeams = !isPlaying() || isPlayingWithLtp();
+    const bool actsOnBeams = !isPlaying() || LevelGesture::overridesScene();
     categories_->setEnabled(actsOnBeams);
     pale_->setEnabled(!actsOnBeams);
 }
@@ -241,7 +238,7 @@ void PresetsPanel::updateAvailability()
 
 BeamEditor PresetsPanel::editor()
 {
-    return {plan_->selection(), fanShape_, isPlayingWithLtp(), gesture_};
+    return {plan_->selection(), fanShape_, gesture_};
 }
 
 void PresetsPanel::changing(const std::function<void(const BeamEditor&)>& set)
@@ -249,7 +246,7 @@ void PresetsPanel::changing(const std::function<void(const BeamEditor&)>& set)
     const EffectLocker locker("PresetsPanel::changing ");
     effects_.setChannelsChanged(true);
     const OutModeEdit edit;
-    if (isPlayingWithLtp() || plan_->tool() == QViewScene2D::Tool::Select) set(editor());
+    if (LevelGesture::overridesScene() || plan_->tool() == QViewScene2D::Tool::Select) set(editor());
 }
 
 void PresetsPanel::changed(const std::function<void(PresetSlot&)>& fill)
@@ -260,6 +257,20 @@ void PresetsPanel::changed(const std::function<void(PresetSlot&)>& fill)
     if (isPlaying() || plan_->tool() == QViewScene2D::Tool::Select) return;
     fill(slots_[slotActions_->checkedAction()->data().toInt()]);
     updatePresetIcons();
+}
+
+void PresetsPanel::beginTrial(QObject* dialog)
+{
+    const QORVTimerLocker locker("PresetsPanel::beginTrial ");
+    gesture_.beginTrial(dialog);
+}
+
+void PresetsPanel::dropColors()
+{
+    const EffectLocker locker("PresetsPanel::dropColors ");
+    effects_.setChannelsChanged(false);
+    const OutModeEdit edit;
+    gesture_.dropColors();
 }
 
 void PresetsPanel::beamOn()

@@ -59,6 +59,8 @@ private:
     // What a picker's two reports do. A finished change is recorded, or goes into the checked slot.
     void changing(const std::function<void(const BeamEditor&)>& set);
     void changed(const std::function<void(PresetSlot&)>& fill);
+    void beginTrial(QObject* dialog);
+    void dropColors();
     void beamOn();
     void reset();
     void itemDrawedWithPen(QGraphicsItem* item, uchar type);

@@ -65,7 +65,7 @@ TEST_F(LevelGestureTest, RecordsWhatItSetIntoAllSelectedStepsAndNothingElse)
     EXPECT_EQ(levels(second, 1, 4), (Levels{50, 99, 70, 80}));
     EXPECT_EQ(levels(first, 300, 1), Levels{33});
 
-    gesture.setPanTilt(*head->GetFirstBeam(), {0x0102, 0x0304}, LevelGesture::Tilt);
+    gesture.setPanTilt(*head->GetFirstBeam(), {0x0102, 0x0304}, PositionPart::Tilt);
     gesture.record();
     EXPECT_EQ(levels(first, 11, 4), (Levels{1, 2, 3, 4}));
     EXPECT_EQ(levels(second, 11, 4), (Levels{5, 6, 3, 4}));
@@ -159,8 +159,8 @@ TEST_F(LevelGestureTest, RecordsTheLightThatTheLampsHaveAlready)
 
     // On its way to a purple that the wheel doesn't have, the colour passes green.
     gesture.setColor(*wheel->GetFirstBeam(), Qt::green);
-    gesture.setColor(*wheel->GetFirstBeam(), Qt::magenta);
     EXPECT_EQ(wheel->GetDmxValue(0), 10);
+    gesture.setColor(*wheel->GetFirstBeam(), Qt::magenta);
     expectSameWhenRecorded();
 
     gesture.setDimmer(*bar->GetBeam(0), 100);
@@ -189,6 +189,129 @@ TEST_F(LevelGestureTest, AChosenPresetIsPutInForceWithTheGoboThatEachStepHas)
     EXPECT_EQ(levels(second, 31, 2), (Levels{25, 128}));
     undo.undo();
     EXPECT_EQ(levels(first, 31, 2), (Levels{12, 0}));
+}
+
+// One row is what one lamp has in each step, and what is left of it.
+TEST_F(LevelGestureTest, ChangesOnlyThePartOfAColourThatMoved)
+{
+    const QString white = channel(CZFLChannel::MixColor, QStringLiteral("ZFLCHANNELCOLORMAX=\"%1\"").arg(0xFFFFFF));
+    CORVFixture* rgbw = patchFixture(
+        show,
+        show.Keep(library({channel(CZFLChannel::Red), channel(CZFLChannel::Green), channel(CZFLChannel::Blue), white})),
+        {101, 1});
+    const CORVFixtureBeam& beam = *rgbw->GetFirstBeam();
+    const auto hsv = [](int hue, int saturation, int value) { return QColor::fromHsv(hue, saturation, value); };
+    using Moves = std::vector<std::pair<ColorPart, QColor>>;
+    struct Case
+    {
+        const char* what;
+        Moves moves;
+        std::array<Levels, 2> before;
+        std::array<Levels, 2> after;
+    };
+    const Case cases[] = {
+        {"brightness",
+         {{ColorPart::Brightness, hsv(240, 255, 200)}},
+         {Levels{255, 0, 0, 0}, {0, 100, 50, 0}},
+         {Levels{200, 0, 0, 0}, {0, 200, 100, 0}}},
+        {"the mix stays",
+         {{ColorPart::Brightness, hsv(0, 0, 100)}},
+         {Levels{0, 0, 0, 200}, {60, 0, 0, 200}},
+         {Levels{0, 0, 0, 100}, {23, 0, 0, 78}}},
+        {"down to black and up again",
+         {{ColorPart::Brightness, hsv(0, 0, 0)},
+          {ColorPart::Light, hsv(0, 0, 9)},
+          {ColorPart::Brightness, hsv(0, 0, 200)}},
+         {Levels{0, 0, 0, 200}, {0, 0, 0, 0}},
+         {Levels{0, 0, 0, 200}, {0, 0, 0, 0}}},
+        {"what is dark stays dark",
+         {{ColorPart::Hue, hsv(240, 255, 255)}, {ColorPart::Brightness, hsv(240, 255, 200)}},
+         {Levels{255, 0, 0, 0}, {0, 0, 0, 0}},
+         {Levels{0, 0, 200, 0}, {0, 0, 0, 0}}},
+        {"unless the picker was dark",
+         {{ColorPart::Light, hsv(240, 255, 50)}, {ColorPart::Hue, hsv(240, 255, 50)}},
+         {Levels{255, 0, 0, 0}, {0, 0, 0, 0}},
+         {Levels{0, 0, 255, 0}, {0, 0, 50, 0}}},
+        {"white takes a hue with the saturation",
+         {{ColorPart::Saturation, hsv(120, 255, 255)}},
+         {Levels{255, 128, 128, 128}, {200, 200, 200, 200}},
+         {Levels{255, 0, 0, 0}, {0, 200, 0, 0}}},
+        {"green",
+         {{ColorPart::Green, QColor(7, 90, 7)}},
+         {Levels{255, 0, 0, 0}, {0, 0, 0, 0}},
+         {Levels{255, 90, 0, 0}, {0, 90, 0, 0}}},
+        {"a whole colour",
+         {{ColorPart::Hue, Qt::green}, {ColorPart::Whole, QColor(10, 20, 30)}},
+         {Levels{255, 0, 0, 0}, {0, 0, 0, 0}},
+         {Levels{10, 20, 30, 10}, {10, 20, 30, 10}}},
+    };
+    for (const Case& c : cases) {
+        for (const auto& [step, values] : {std::pair{first, c.before[0]}, {second, c.before[1]}})
+            setLevels(step, rgbw, {uchar(values[0]), uchar(values[1]), uchar(values[2]), uchar(values[3])});
+        show.HoldSelectedStep();
+        for (const auto& [part, color] : c.moves)
+            gesture.setColor(beam, color, part);
+        const std::vector<int> shown(rgbw->GetDmxData(), rgbw->GetDmxData() + 4);
+        EXPECT_EQ(shown, c.after[1]) << c.what;
+        gesture.record();
+        EXPECT_EQ(levels(first, 101, 4), c.after[0]) << c.what;
+        EXPECT_EQ(levels(second, 101, 4), c.after[1]) << c.what;
+    }
+}
+
+// Though another hand moves a fader meanwhile.
+TEST_F(LevelGestureTest, DroppedColoursLeaveEveryLevelAsItWas)
+{
+    const auto dropColors = [this] {
+        QObject dialog;
+        gesture.beginTrial(&dialog);
+        gesture.setColor(*lamp->GetFirstBeam(), Qt::red);
+        gesture.setFader({1, 1}, 99);
+        gesture.record();
+        gesture.setColor(*lamp->GetFirstBeam(), Qt::blue);
+        gesture.dropColors();
+    };
+    dropColors();
+    EXPECT_EQ(levels(first, 1, 4), (Levels{99, 20, 30, 40}));
+    EXPECT_EQ(levels(second, 1, 4), (Levels{99, 60, 70, 80}));
+    EXPECT_EQ(lamp->GetDmxValue(3), 80);
+
+    show.SetMode(CORVShow::Live);
+    show.Play();
+    show.Process();
+    lamp->GetPatchChannel(2)->outMode = CPatchChannel::AtLeastLevel;
+    gesture.setLevel(*lamp, 2, 55);
+    gesture.record();
+    const QByteArray before = show.GetOutModeState();
+    dropColors();
+    EXPECT_EQ(lamp->GetOutModeValue(0), 99);
+    lamp->SetOutModeValue(0, 0);
+    lamp->SetOutModeValue(0, -1);
+    EXPECT_EQ(show.GetOutModeState(), before);
+}
+
+// Over a scene, a picker starts from the colours that the scene shows.
+TEST_F(LevelGestureTest, ChangesAPartOfTheColourThatPlays)
+{
+    show.SetMode(CORVShow::Live);
+    show.SelectStep(first, false);
+    show.Play();
+    show.Process();
+    const auto output = [this] {
+        show.Process();
+        return Levels{show.GetOutputValue(CDmxAddr(1)), show.GetOutputValue(CDmxAddr(2)),
+                      show.GetOutputValue(CDmxAddr(3)), show.GetOutputValue(CDmxAddr(4))};
+    };
+    EXPECT_EQ(output(), (Levels{10, 20, 30, 40}));
+    gesture.setColor(*lamp->GetFirstBeam(), QColor(0, 0, 80), ColorPart::Brightness);
+    EXPECT_EQ(output(), (Levels{10, 40, 60, 80}));
+    gesture.record();
+    EXPECT_EQ(undo.count(), 0);
+
+    host.ltp = false;
+    gesture.setDimmer(*lamp->GetFirstBeam(), 200);
+    EXPECT_EQ(output(), (Levels{10, 40, 60, 80})) << "only channels with an out mode follow";
+    show.Stop();
 }
 
 TEST_F(LevelGestureTest, UndoOfAnotherStepLeavesTheSelectedOneOnStage)

@@ -62,11 +62,6 @@ TEST(CORVFixtureTest, panAndTiltAreInvertedThenSwapped)
     fixture.GetFirstBeam()->SetPanTilt(0x1234, 0x5678);
     EXPECT_EQ(levels(), (QVector<int>{0x56, 0x78, 0xED, 0xCB}));
     EXPECT_EQ(fixture.GetFirstBeam()->GetPan(), 0xA987);
-
-    fixture.GetFirstBeam()->SetOutModePanTilt({0x1234, 0x5678});
-    EXPECT_EQ(fixture.GetOutModeChannels().size(), 4);
-    for (int i = 0; i < 4; ++i)
-        EXPECT_EQ(fixture.GetOutModeValue(i), levels()[i]);
 }
 
 TEST(CORVFixtureTest, onlyMovingFixturesHaveAShortcut)

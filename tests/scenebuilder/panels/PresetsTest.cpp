@@ -1,7 +1,10 @@
 #include "scenebuilder/panels/presets/QControlPresetsDimmer.h"
 #include "tests/scenebuilder/BuilderTest.h"
+#include "tests/widgets/MouseHelp.h"
 #include "widgets/pickers/QControlColorWheel.h"
 #include "widgets/pickers/QControlPanTilt.h"
+
+#include <QColorDialog>
 
 namespace {
 
@@ -17,14 +20,14 @@ protected:
     }
 
     // Whole gestures, without a tick before their end.
-    void pickColor(const RangeColor& color, uchar kind = 0) const
+    void pickColor(const RangeColor& color, ColorPart part = ColorPart::Whole) const
     {
-        emit picker<QControlColorWheel>().colorChanging(color, kind);
+        emit picker<QControlColorWheel>().colorChanging(color, part);
         emit picker<QControlColorWheel>().colorChanged(color);
     }
-    void pickPosition(const RangePoint& position, uchar kind = 0) const
+    void pickPosition(const RangePoint& position, PositionPart part = PositionPart::Both) const
     {
-        emit picker<QControlPanTilt>().positionChanging(position, kind);
+        emit picker<QControlPanTilt>().positionChanging(position, part);
         emit picker<QControlPanTilt>().positionChanged(position);
     }
     void pickDimmer(const RangeValue& value) const
@@ -33,6 +36,12 @@ protected:
         emit picker<QControlPresetsDimmer>().dimmerChanged(nullptr, value);
     }
 
+    void playLive()
+    {
+        window.tab = LiveTab;
+        show().Play();
+        window.tick();
+    }
     static Values recorded(const std::function<int(const CORVFixtureBeam&)>& value)
     {
         show().LoadStep(&step());
@@ -52,7 +61,7 @@ TEST_F(Presets, FansAreSpreadInSelectionOrderAndRecorded)
     trigger("Linear fan from start");
     trigger("Invert index");
     pickPosition({{5, 1000}, {60005, 1000}});
-    pickPosition({{0, 40000}, {0, 40000}}, QControlPanTilt::TiltOnly);
+    pickPosition({{0, 40000}, {0, 40000}}, PositionPart::Tilt);
     EXPECT_EQ(recorded(&CORVFixtureBeam::GetPan), (Values{60005, 40005, 20005, 5}));
     EXPECT_EQ(recorded(&CORVFixtureBeam::GetTilt), Values(4, 40000));
 
@@ -67,7 +76,7 @@ TEST_F(Presets, OneAxisLeavesTheOtherAloneOnASwappedFixture)
     fixture(0).SetInvertPan(true);
     trigger("Select all fixtures");
     pickPosition({{1000, 2000}, {1000, 2000}});
-    pickPosition({{3000, 0}, {3000, 0}}, QControlPanTilt::PanOnly);
+    pickPosition({{3000, 0}, {3000, 0}}, PositionPart::Pan);
     EXPECT_EQ(beam(0).GetPanTilt(), QPoint(3000, 2000));
     EXPECT_EQ(step().GetDmxValue(CDmxAddr(1)), 2000 >> 8) << "the pan channel carries the tilt";
 }
@@ -77,8 +86,7 @@ TEST_F(Presets, AHangingHeadIsAimedInLiveAsInTheEditor)
     open({kSpot});
     fixture(0).SetSwapPanTilt(true);
     fixture(0).SetInvertPan(true);
-    window.tab = LiveTab;
-    show().Play();
+    playLive();
     trigger("Select all fixtures");
     pickPosition({{3000, 2000}, {3000, 2000}});
     window.tick();
@@ -92,10 +100,20 @@ TEST_F(Presets, HuesTurnUpwards)
     trigger("Select all fixtures");
     pickColor({Qt::magenta, Qt::yellow});
     EXPECT_EQ(recorded(hue), (Values{300, 0, 60}));
-    pickColor({Qt::white, Qt::blue}, QControlColorWheel::Hue);
+    pickColor({Qt::white, Qt::blue}, ColorPart::Hue);
     EXPECT_EQ(recorded(hue), Values(3, 240)) << "white has no hue of its own";
-    pickColor({{}, QColor(9, 255, 9)}, QControlColorWheel::Green);
+    pickColor({{}, QColor(9, 255, 9)}, ColorPart::Green);
     EXPECT_EQ(recorded(hue), Values(3, 180));
+}
+
+TEST_F(Presets, AFanOfBrightnessLightsDarkLamps)
+{
+    open({kPar, kPar, kPar});
+    trigger("Select all fixtures");
+    pickColor({QColor::fromHsv(120, 255, 50), QColor::fromHsv(120, 255, 250)}, ColorPart::Brightness);
+    EXPECT_EQ(recorded([](const CORVFixtureBeam& lamp) { return lamp.GetColor().value(); }), (Values{50, 150, 250}));
+    pickColor({Qt::red, Qt::red}, ColorPart::Brightness);
+    EXPECT_EQ(recorded(hue), Values(3, 120));
 }
 
 TEST_F(Presets, SaturationGivesWhiteTheHueOfTheWheel)
@@ -103,8 +121,31 @@ TEST_F(Presets, SaturationGivesWhiteTheHueOfTheWheel)
     open({kPar});
     trigger("Select all fixtures");
     pickColor({Qt::white, Qt::white});
-    pickColor({Qt::red, Qt::red}, QControlColorWheel::Saturation);
+    pickColor({Qt::red, Qt::red}, ColorPart::Saturation);
     EXPECT_EQ(beam(0).GetColor().name(), "#ff0000");
+}
+
+TEST_F(Presets, CancelOfTheColourDialogLeavesAllAsItWas)
+{
+    open({kPar, kPar});
+    trigger("Select all fixtures");
+    pickColor({Qt::red, Qt::green});
+    auto& wheel = picker<QControlColorWheel>();
+    const int commands = theApp()->undoStack()->count();
+    for (const bool isLive : {false, true}) {
+        if (isLive) playLive();
+        const QByteArray outModes = show().GetOutModeState();
+        click(wheel, wheel.rect().center());
+        auto* dialog = wheel.findChild<QColorDialog*>();
+        dialog->setCurrentColor(Qt::blue);
+        EXPECT_EQ(wheel.colors().end, QColor(Qt::blue));
+        dialog->reject();
+        window.tick();
+        EXPECT_EQ(forAll(hue), (Values{0, 120})) << isLive;
+        EXPECT_EQ(show().GetOutModeState(), outModes);
+        EXPECT_NE(wheel.colors().end, QColor(Qt::blue));
+    }
+    EXPECT_EQ(theApp()->undoStack()->count(), commands);
 }
 
 TEST_F(Presets, ARingSetsAndRecordsBothBytes)
@@ -147,8 +188,7 @@ TEST_F(Presets, APresetIsPutInForceByTheRingAndByThePen)
 TEST_F(Presets, APlayingShowGetsOutModesUntilReset)
 {
     open({kPar});
-    window.tab = LiveTab;
-    show().Play();
+    playLive();
     trigger("Select all fixtures");
     pickColor({Qt::green, Qt::green});
     window.tick();

@@ -96,17 +96,17 @@ TEST(QControlColorWheelTest, DragsAMarkWithoutSnapping)
 }
 
 // Lamps that were given only the new hue would stay dark.
-TEST(QControlColorWheelTest, ReportsAWholeColourWhenTheHueOfBlackIsTurned)
+TEST(QControlColorWheelTest, LightsTheLampsWhenTheHueOfBlackIsTurned)
 {
     QControlColorWheel wheel(nullptr, 100);
-    QList<int> changes;
+    QList<ColorPart> parts;
     QObject::connect(&wheel, &QControlColorWheel::colorChanging,
-                     [&](const RangeColor&, uchar change) { changes << change; });
+                     [&](const RangeColor&, ColorPart part) { parts << part; });
     press(wheel, {190, 100});
     moveTo(wheel, {160, 40});
     moveTo(wheel, {100, 10});
     release(wheel, {100, 10});
-    EXPECT_EQ(changes, (QList<int>{QControlColorWheel::Everything, QControlColorWheel::Hue}));
+    EXPECT_EQ(parts, (QList<ColorPart>{ColorPart::Light, ColorPart::Hue, ColorPart::Hue}));
 }
 
 TEST(QControlColorWheelTest, KeepsTheRangeInOrder)
