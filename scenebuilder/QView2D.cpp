@@ -115,7 +115,7 @@ void QView2D::updateView()
 {
     if (!isVisible()) return;
     effectsPage_->updateView();
-    presets_->updateAvailability();
+    presets_->updateView();
     plan_->advance();
 }
 

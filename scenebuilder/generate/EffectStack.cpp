@@ -33,7 +33,7 @@ void EffectStack::setPaused(Pause reason, bool paused)
 void EffectStack::setChannelsChanged(bool changing)
 {
     const EffectLocker locker("EffectStack::setChannelsChanged ");
-    if (!(pauses_ & ChannelsChanged)) withdrawPreview();
+    withdrawPreview();
     setPaused(ChannelsChanged, changing);
 }
 
@@ -50,7 +50,8 @@ void EffectStack::processTask()
 
 void EffectStack::withdrawPreview() const
 {
-    if (!layers_.isEmpty()) restoreFixtures();
+    // There are none while something is being changed by hand.
+    if (!layers_.isEmpty() && !(pauses_ & ChannelsChanged)) restoreFixtures();
 }
 
 void EffectStack::restoreFixtures()

@@ -7,6 +7,8 @@
 #include "widgets/pickers/QControlColorWheel.h"
 #include "widgets/pickers/QControlPanTilt.h"
 
+#include <QEvent>
+
 namespace {
 
 constexpr int kRadius = 80;
@@ -33,6 +35,7 @@ PresetsPage::PresetsPage(CZFLFixture* type) : type_(type)
     for (QControlPopup* control : qAsConst(controls_)) {
         layout->addWidget(control);
         control->showNow();
+        control->installEventFilter(this);
     }
 }
 
@@ -92,8 +95,15 @@ void PresetsPage::setRangeMode(bool on)
         control->setRangeMode(on);
 }
 
+bool PresetsPage::eventFilter(QObject* watched, QEvent* event)
+{
+    if (event->type() == QEvent::MouseButtonPress && isCleared_) emit touched();
+    return QScrollArea::eventFilter(watched, event);
+}
+
 void PresetsPage::showValues(const CORVFixtureBeam* beam)
 {
+    isCleared_ = !beam;
     for (QControlPopup* control : qAsConst(controls_)) {
         if (auto* dimmer = qobject_cast<QControlPresetsDimmer*>(control); dimmer && beam)
             dimmer->setDimmerValue(beam->GetDimmer());

@@ -21,10 +21,12 @@ public:
 
     const CZFLFixture* type() const { return type_; }
     void setRangeMode(bool on);
-    // Shows a beam's live values, or none; emits nothing. With the playback mutex held.
+    // Shows a beam's live values, or none. With the playback mutex held.
     void showValues(const CORVFixtureBeam* beam);
 
 signals:
+    // Before a press reaches a picker that shows no values.
+    void touched();
     // What the pickers report.
     void colorChanging(const RangeColor& color, ColorPart part);
     void colorChanged(const RangeColor& color);
@@ -37,6 +39,9 @@ signals:
     void presetChanging(CZFLChannel* channel, CZFLPreset* preset, const RangeValue& value);
     void presetChanged(CZFLChannel* channel, CZFLPreset* preset, const RangeValue& value);
 
+protected:
+    bool eventFilter(QObject* watched, QEvent* event) override;
+
 private:
     void fillPresetsPage();
     void addDimmer();
@@ -46,4 +51,5 @@ private:
 
     CZFLFixture* type_;
     QList<QControlPopup*> controls_;
+    bool isCleared_ = true;
 };

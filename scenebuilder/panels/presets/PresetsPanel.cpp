@@ -139,6 +139,7 @@ void PresetsPanel::addPage(CZFLFixture* type, const QString& title)
     });
     connect(page, &PresetsPage::colorsTried, this, &PresetsPanel::beginTrial);
     connect(page, &PresetsPage::colorsDropped, this, &PresetsPanel::dropColors);
+    connect(page, &PresetsPage::touched, this, &PresetsPanel::updateClearedPage);
     connect(page, &PresetsPage::colorChanged, this, [this, type](const RangeColor& color) {
         gesture_.endTrial();
         changed([&](PresetSlot& slot) { slot.setColor(type, color.end); });
@@ -208,8 +209,28 @@ void PresetsPanel::selectionChanged()
 void PresetsPanel::updatePresetsPanel()
 {
     const QList<CORVFixtureBeam*> beams = plan_->selection();
-    const QORVTimerLocker locker("PresetsPanel::updatePresetsPanel ");
-    if (!beams.isEmpty()) page()->showValues(isPlaying() ? nullptr : beams.last());
+    if (beams.isEmpty()) return;
+    const EffectLocker locker("PresetsPanel::updatePresetsPanel ");
+    effects_.withdrawPreview();
+    page()->showValues(isPlaying() ? nullptr : beams.last());
+    shown_ = selectedValues();
+}
+
+// A picker that shows nothing would move the lamps from nowhere.
+void PresetsPanel::updateClearedPage()
+{
+    const QList<CORVFixtureBeam*> beams = plan_->selection();
+    const QORVTimerLocker locker("PresetsPanel::updateClearedPage ");
+    if (!beams.isEmpty()) page()->showValues(beams.last());
+}
+
+PresetsPanel::StepValues PresetsPanel::selectedValues() const
+{
+    const CORVShow* show = theApp()->currentShow();
+    const QList<CORVFixtureBeam*> beams = plan_->selection();
+    if (!show || isPlaying() || beams.isEmpty() || show->GetSelectedSteps().isEmpty()) return {};
+    const CORVStep* step = show->GetSelectedSteps().last();
+    return {step, step->GetFixtureDmx(beams.last()->GetFixture())};
 }
 
 void PresetsPanel::setFan(bool on)
@@ -224,10 +245,12 @@ void PresetsPanel::updatePresetIcons()
         action->setIcon(slots_[action->data().toInt()].icon(page()->type()));
 }
 
-void PresetsPanel::updateAvailability()
+void PresetsPanel::updateView()
 {
     // A picker that is being dragged must still hear of the end.
     if (QApplication::mouseButtons() != Qt::NoButton) return;
+    // Another step was selected, or its levels changed, by undo for instance.
+    if (selectedValues() != shown_) updatePresetsPanel();
     beamOn_->setEnabled(!isPlaying());
     const bool actsOnBeams = !isPlaying() || LevelGesture::overridesScene();
     categories_->setEnabled(actsOnBeams);
@@ -254,6 +277,8 @@ void PresetsPanel::changed(const std::function<void(PresetSlot&)>& fill)
     const EffectLocker locker("PresetsPanel::changed ");
     effects_.setChannelsChanged(false);
     gesture_.record();
+    // The pickers show it already, and a range.
+    shown_ = selectedValues();
     if (isPlaying() || plan_->tool() == QViewScene2D::Tool::Select) return;
     fill(slots_[slotActions_->checkedAction()->data().toInt()]);
     updatePresetIcons();

@@ -14,6 +14,7 @@
 class BeamEditor;
 class BuilderToolBar;
 class CORVFixture;
+class CORVStep;
 class EffectStack;
 class PresetsPage;
 class QActionGroup;
@@ -45,8 +46,9 @@ public:
     void updatePresetsPanel();
     // While the fan is on, the pickers take ranges.
     void setFan(bool on);
-    // While a scene plays, what would do nothing is disabled.
-    void updateAvailability();
+    // After each tick, with the playback mutex held: the pickers follow the selected step, and while a scene plays,
+    // what would do nothing is disabled.
+    void updateView();
 
 private:
     QToolBar* createToolBar();
@@ -54,6 +56,19 @@ private:
     void addPage(CZFLFixture* type, const QString& title);
     PresetsPage* page() const;
     void updatePresetIcons();
+    void updateClearedPage();
+    // Those of the fixture that the pickers show. The step is only compared.
+    struct StepValues
+    {
+        const CORVStep* step = nullptr;
+        CFixtureDmx values;
+
+        bool operator!=(const StepValues& other) const
+        {
+            return step != other.step || !values.HasSameValues(other.values);
+        }
+    };
+    StepValues selectedValues() const;
 
     BeamEditor editor();
     // What a picker's two reports do. A finished change is recorded, or goes into the checked slot.
@@ -74,6 +89,7 @@ private:
     QAction* fan_;
     QAction* beamOn_;
     RampShape fanShape_ = RampShape::Rising;
+    StepValues shown_;
     // For the left and the right mouse button.
     std::array<PresetSlot, 2> slots_;
     LevelGesture& gesture_ = LevelGesture::current();

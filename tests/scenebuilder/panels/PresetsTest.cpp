@@ -42,6 +42,13 @@ protected:
         show().Play();
         window.tick();
     }
+    // As far as a hand nudges a lamp.
+    void nudgePad() const
+    {
+        auto& pad = picker<QControlPanTilt>();
+        drag(pad, pad.rect().center() + QPoint(7, 20), pad.rect().center() + QPoint(17, 20));
+    }
+
     static Values recorded(const std::function<int(const CORVFixtureBeam&)>& value)
     {
         show().LoadStep(&step());
@@ -123,6 +130,42 @@ TEST_F(Presets, SaturationGivesWhiteTheHueOfTheWheel)
     pickColor({Qt::white, Qt::white});
     pickColor({Qt::red, Qt::red}, ColorPart::Saturation);
     EXPECT_EQ(beam(0).GetColor().name(), "#ff0000");
+}
+
+// Whatever selects another step or changes its levels.
+TEST_F(Presets, ThePickersShowTheSelectedStep)
+{
+    open({kSpot});
+    trigger("Select all fixtures");
+    CORVStep* first = &step();
+    pickPosition({{9000, 9000}, {9000, 9000}});
+    CORVStep* second = show().GetCurrentScene()->InsertStep(false);
+    show().SelectStep(second, false);
+    window.tick();
+    nudgePad();
+    EXPECT_EQ(beam(0).GetPanTilt(), QPoint(250, 0));
+
+    show().SelectStep(first, false);
+    pickPosition({{500, 500}, {500, 500}});
+    theApp()->undoStack()->undo();
+    window.tick();
+    nudgePad();
+    EXPECT_EQ(beam(0).GetPanTilt(), QPoint(9250, 9000));
+}
+
+// They are cleared then, but a nudge must not throw the head into the corner.
+TEST_F(Presets, AClearedPadMovesTheHeadFromWhereItIs)
+{
+    open({kSpot});
+    trigger("Select all fixtures");
+    pickPosition({{9000, 9000}, {9000, 9000}});
+    trigger("Reset");
+    nudgePad();
+    EXPECT_EQ(beam(0).GetPanTilt(), QPoint(9250, 9000));
+    playLive();
+    nudgePad();
+    window.tick();
+    EXPECT_EQ(beam(0).GetPanTilt(), QPoint(9500, 9000));
 }
 
 TEST_F(Presets, CancelOfTheColourDialogLeavesAllAsItWas)
