@@ -157,6 +157,13 @@ bool VAK_Lnk1::write(const Lnk1Parameters& block)
     return writeParameterBlock(block.bytes.data(), block.bytes.size());
 }
 
+// A write isn't acknowledged, but whoever answers a later question has received it.
+bool VAK_Lnk1::store(const Lnk1Parameters& block)
+{
+    Lnk1Parameters stored;
+    return write(block) && readFresh(stored);
+}
+
 bool VAK_Lnk1::updateParameters(bool full)
 {
     VAK_MutexLocker locker(*this);
@@ -192,7 +199,7 @@ bool VAK_Lnk1::commitSettings()
     Lnk1Parameters block;
     if (!readFresh(block)) return false;
     block.setNameAndPassword(getNameParameter(), getPasswordParameter());
-    if (!write(block)) return false;
+    if (!store(block)) return false;
     markIdentityStored();
     return true;
 }
@@ -218,7 +225,7 @@ bool VAK_Lnk1::setDateTime(const VAK_RtcDateTime& dateTime)
     Lnk1Parameters block;
     if (!readFresh(block)) return false;
     block.setDateTime(dateTime);
-    return write(block);
+    return store(block);
 }
 
 bool VAK_Lnk1::getConfiguration(Configuration& configuration)

@@ -79,6 +79,7 @@ private:
     bool requestParameters(KorNet::Bytes& answer);
     bool readFresh(Lnk1Parameters& block);
     bool write(const Lnk1Parameters& block);
+    bool store(const Lnk1Parameters& block);
     bool readImageChunk(std::size_t index, KorNet::Bytes& answer);
 
     // Guarded by the device lock.
