@@ -162,8 +162,9 @@ TEST_F(UsbFilesTest, ShowReplacesTheOldOneAndKeepsTheConfiguration)
     EXPECT_EQ(hardware->files.count("Show1\\Scene_9.sdv"), 0u);
     EXPECT_EQ(hardware->files["Show1\\Scene_1.sdv"].size(), 84u);
 
-    EXPECT_EQ(reports.back(), "0/0 DONE");
-    EXPECT_EQ(reports.end()[-4], "14/15 Writing Show parameters (Writing... 100.00 %)");
+    EXPECT_EQ(reports.back(), "13/0 Read 13Bytes"); // the device still has the configuration
+    EXPECT_EQ(reports.end()[-3], "0/0 DONE");
+    EXPECT_EQ(reports.end()[-6], "14/15 Writing Show parameters (Writing... 100.00 %)");
     reports.resize(10);
     EXPECT_EQ(reports, (Texts{"0/0 Saving previous configuration file", "13/0 Read 13Bytes", "13/0 Read 13Bytes",
                               "0/0 Erasing Previous Show ", "0/0 Restoring previous configuration file",
@@ -217,9 +218,13 @@ TEST_F(UsbFilesTest, EraseAndWriteKeepTheSettings)
 TEST_F(UsbFilesTest, NextWritePutsBackTheConfigurationThatABrokenOneHasLost)
 {
     const VAK_ByteArray configuration = counting(128);
-    for (const int request : {SimulatedInterface::EraseFiles, SimulatedInterface::FileToWrite}) {
+    for (const auto& [failing, goodOnes] : {std::pair{SimulatedInterface::EraseFiles, 0},
+                                            {SimulatedInterface::FileToWrite, 0},
+                                            {SimulatedInterface::FileToWrite, 2}}) {
         hardware->files = {{kConfiguration, configuration}};
-        fail(request, 0, 3, UsbTimedOut);
+        watched->beforeRequest = [number = failing, left = goodOnes](const UsbConnection::Request& request) mutable {
+            return request.request == number && request.value == 0 && left-- <= 0 ? UsbTimedOut : UsbSuccess;
+        };
         EXPECT_FALSE(memory->writeShow(*plain(4, 1), "Show1", true));
         EXPECT_TRUE(memory->isShowBroken());
 

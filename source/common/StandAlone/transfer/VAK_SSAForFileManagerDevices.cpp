@@ -153,11 +153,12 @@ bool VAK_SSAForFileManagerDevices::replaceShow(VAK_SsaShow& show, const std::str
 {
     VAK_MutexLocker locker(owner);
     Files settings;
-    if (!checkShow(show) || (keepConfiguration && !readSettings(settingsFolder, settings)) ||
+    if (!checkShow(show) || (keepConfiguration && !saveSettings(settingsFolder, settings)) ||
         !checkFiles(show, showFolder, settings))
         return false;
     beginChange();
-    return endChange((!keepConfiguration || eraseAllBut(settings)) && exportShow(show, showFolder));
+    return endChange((!keepConfiguration || eraseAllBut(settings)) && exportShow(show, showFolder) &&
+                     readSettings(settingsFolder, settings));
 }
 
 bool VAK_SSAForFileManagerDevices::checkFiles(VAK_SsaShow& show, const std::string& folder, const Files& settings)
@@ -172,9 +173,14 @@ bool VAK_SSAForFileManagerDevices::checkFiles(VAK_SsaShow& show, const std::stri
     return exportFiles(show, measurement);
 }
 
-bool VAK_SSAForFileManagerDevices::readSettings(const std::string& folder, Files& settings)
+bool VAK_SSAForFileManagerDevices::saveSettings(const std::string& folder, Files& settings)
 {
     report(0, 0, "Saving previous configuration file");
+    return readSettings(folder, settings);
+}
+
+bool VAK_SSAForFileManagerDevices::readSettings(const std::string& folder, Files& settings)
+{
     for (const std::string& path : {pathIn(folder, kConfigurationFile), std::string(VAK_Tables::kInfraredFile)}) {
         VAK_ByteArray bytes;
         if (readSettingsFile(path, bytes))
@@ -197,7 +203,7 @@ bool VAK_SSAForFileManagerDevices::eraseAllBut(const Files& settings)
     }
     if (!settings.empty()) report(0, 0, "Restoring previous configuration file");
     for (const auto& [path, bytes] : settings) {
-        if (writeSettingsFile(path, bytes)) continue;
+        if (writeFile(path, bytes)) continue;
         logError("[VAK_SSAForFileManagerDevices::writeShow] unable to restore previous " +
                  path.substr(path.rfind('\\') + 1) + ' ');
         return false;
@@ -209,9 +215,9 @@ bool VAK_SSAForFileManagerDevices::eraseShow()
 {
     VAK_MutexLocker locker(owner);
     Files settings;
-    if (!readSettings(defaultShowName(), settings)) return false;
+    if (!saveSettings(defaultShowName(), settings)) return false;
     beginChange();
-    return endChange(eraseAllBut(settings));
+    return endChange(eraseAllBut(settings) && readSettings(defaultShowName(), settings));
 }
 
 bool VAK_SSAForFileManagerDevices::readShowFile(const std::string& fileName, VAK_ByteArray& bytes,

@@ -9,7 +9,8 @@
 //
 // A write holds the device's lock throughout. Before it changes anything it reads the user's settings of the device,
 // "conf.ini" and "ir.ini", and makes every file of the show once, to see that all can be made and fit. Then it erases
-// the storage, puts the settings back and writes the show. Without `keepConfiguration` it writes over what is there.
+// the storage, puts the settings back, writes the show and reads the settings again. Without `keepConfiguration` it
+// writes over what is there.
 class VAK_SSAForFileManagerDevices : public virtual VAK_DmxSampledStandAloneInterface,
                                      public virtual VAK_FileManagerInterface
 {
@@ -45,6 +46,9 @@ private:
     bool exportFiles(VAK_SsaShow& show, FolderWriter& writer);
     // Whether all files can be made and have room beside the settings.
     bool checkFiles(VAK_SsaShow& show, const std::string& folder, const Files& settings);
+    bool saveSettings(const std::string& folder, Files& settings);
+    // Also the end of every change: the device shows that it has the settings, and that it has dealt with all before.
+    // Not every transport tells when a file is closed.
     bool readSettings(const std::string& folder, Files& settings);
     bool eraseAllBut(const Files& settings);
     void report(std::uint32_t done, std::uint32_t total, const VAK_WString& text);

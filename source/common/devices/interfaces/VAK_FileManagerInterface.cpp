@@ -57,7 +57,12 @@ bool VAK_FileManagerInterface::readSettingsFile(const std::string& path, std::ve
 bool VAK_FileManagerInterface::writeSettingsFile(const std::string& path, const std::vector<unsigned char>& data)
 {
     setAtRisk(path);
-    if (!writeFile(path, data)) return false;
+    std::vector<unsigned char> stored;
+    if (!writeFile(path, data) || !readCertainFile(path, stored)) return false;
+    if (stored.size() < data.size()) {
+        createError(VAK_CommunicationError);
+        return false;
+    }
     keepCopy(path, data);
     return true;
 }

@@ -46,8 +46,9 @@ public:
     // Leaves the vector empty when it fails.
     virtual bool readFile(const std::string& path, std::vector<unsigned char>& data) = 0;
 
-    // The same for the files that hold the user's settings. When an erase or a write breaks off and leaves such a file
-    // missing or cut short, the next read puts back what the device had before.
+    // The same for the files that hold the user's settings. A written one counts when the device has shown it. When an
+    // erase or a write breaks off and leaves such a file missing or cut short, the next read puts back what the device
+    // had before.
     bool readSettingsFile(const std::string& path, std::vector<unsigned char>& data);
     bool writeSettingsFile(const std::string& path, const std::vector<unsigned char>& data);
 
@@ -62,7 +63,7 @@ public:
     void notifyReadProgress(VAK_Device* device, std::uint32_t done, std::uint32_t total, const VAK_WString& text);
 
 protected:
-    // Before an erase that takes a settings file along; writing the file ends the risk.
+    // Before an erase that takes a settings file along. The risk ends when readSettingsFile has found the file again.
     void setAtRisk(const std::string& path);
 
 private:

@@ -96,8 +96,9 @@ TEST_F(Bront1Test, Bront1BWritesOnlyWhatChangedAndRestartsThroughItsBootloader)
     takeRequests();
     ASSERT_TRUE(device->commitSettings());
     Requests requests = takeRequests();
-    requests.resize(6);
-    EXPECT_EQ(requests, (Requests{"3(0)", "3(1)", "3(65535)", "1(0)", "<36(0)", "1(0)"}));
+    requests.resize(10);
+    EXPECT_EQ(requests, (Requests{"3(0)", "3(1)", "3(65535)", "4(0)", "<4(1)", "4(0)", "<4(1)", // reads it again
+                                  "1(0)", "<36(0)", "1(0)"}));
 
     const Bytes block(104, 7);
     EXPECT_TRUE(device->writeParameterBlock(block.data(), block.size()));
