@@ -31,6 +31,7 @@ CGoboPropertiesDlg::CGoboPropertiesDlg(CPreset& preset, QWidget* parent) : Prope
     connect(counterClockwise_, &EitherOr::changed, this, [this] { showMovement(false); });
     showMovement(false);
     if (preset.indexed) counterClockwise_->setEnabled(false); // until a movement is clicked
+    addButtons();
 }
 
 void CGoboPropertiesDlg::addColorRow()

@@ -26,6 +26,7 @@ CLampPropertiesDlg::CLampPropertiesDlg(CPreset& preset, QWidget* parent)
     (preset.effect ? after_ : classic)->setChecked(true);
     connect(after_, &QRadioButton::toggled, this, &CLampPropertiesDlg::showDelay);
     showDelay();
+    addButtons();
 }
 
 void CLampPropertiesDlg::showDelay()

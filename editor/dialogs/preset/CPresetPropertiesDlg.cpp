@@ -73,6 +73,7 @@ CPresetPropertiesDlg::CPresetPropertiesDlg(CPreset& preset, int beamOpening, QWi
         addSeparator();
     }
     addValueRows(form.scale, form.strip, form.singleValue);
+    addButtons();
 }
 
 void CPresetPropertiesDlg::store(CZFLPreset& preset) const

@@ -58,6 +58,7 @@ CRotPresetPropertiesDlg::CRotPresetPropertiesDlg(CPreset& preset, const CMode& m
     addSeparator();
     addValueRows(scale, stripOf(preset), function == F::SpeedFix);
     if (function == F::ColorRotation || function == F::GoboWheelRotation) addLevelRange();
+    addButtons();
 }
 
 void CRotPresetPropertiesDlg::addTargetChoice()

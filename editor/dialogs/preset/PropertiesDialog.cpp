@@ -11,10 +11,11 @@
 
 #include <QBoxLayout>
 #include <QPainter>
-#include <QPushButton>
 
 namespace zephora {
 namespace {
+
+constexpr int kMargin = 12;
 
 template <typename... Fields>
 void copyChanges(const CZFLPreset& before, const CZFLPreset& after, CZFLPreset& preset, Fields... fields)
@@ -50,7 +51,6 @@ void EitherOr::setSecond(bool isSecond)
 PropertiesDialog::PropertiesDialog(CPreset& preset, QWidget* parent)
     : QDialog(parent), preset_(preset), column_(new QVBoxLayout)
 {
-    constexpr int kMargin = 12;
     setWindowTitle(preset.name);
     auto* whole = new QVBoxLayout(this);
     whole->setSizeConstraint(QLayout::SetFixedSize);
@@ -60,9 +60,14 @@ PropertiesDialog::PropertiesDialog(CPreset& preset, QWidget* parent)
     column_->setSpacing(10);
     column_->addStrut(246);
     whole->addLayout(column_);
+}
+
+void PropertiesDialog::addButtons()
+{
     QLayout* const buttons = makeOkCancelRow(*this);
     buttons->setContentsMargins(kMargin, kMargin / 2, kMargin, kMargin);
-    whole->addLayout(buttons);
+    static_cast<QBoxLayout*>(layout())->addLayout(buttons);
+    focusNextChild();
 }
 
 void PropertiesDialog::addWidget(QWidget* widget)
@@ -109,11 +114,7 @@ CZFLPreset PropertiesDialog::answer() const
 
 void PropertiesDialog::showEvent(QShowEvent*)
 {
-    if (openedWith_) return;
-    openedWith_.emplace(answer());
-    // They were made before the controls.
-    for (QPushButton* button : findChildren<QPushButton*>())
-        setTabOrder(previousInFocusChain(), button);
+    if (!openedWith_) openedWith_.emplace(answer());
 }
 
 void PropertiesDialog::accept()

@@ -61,6 +61,8 @@ protected:
     // The sentence that explains the preset's function, at the very top.
     void addHelpText();
     QWidget* addSeparator();
+    // OK and Cancel. They come last, also for Tab.
+    void addButtons();
     // A row for each of the preset's two parameters, or for the first alone.
     void addValueRows(const ValueScale& scale, const QPixmap& strip, bool singleValue);
     void storeValues(CZFLPreset& preset) const;

@@ -20,7 +20,20 @@ class UntouchedDialogs : public StripTest
 protected:
     UntouchedDialogs()
     {
-        user.onDialog = [this](QDialog&) { return ++dialogCount_; };
+        user.onDialog = [this](QDialog& dialog) {
+            const QStringList stops = tabStops(dialog);
+            EXPECT_EQ(stops.value(stops.size() - 2), "OK") << dialog.metaObject()->className();
+            return ++dialogCount_;
+        };
+    }
+
+    // The texts of the controls to which Tab comes, from the first one on.
+    static QStringList tabStops(const QDialog& dialog)
+    {
+        QStringList texts;
+        for (QWidget* w = dialog.nextInFocusChain(); w != &dialog; w = w->nextInFocusChain())
+            if (w->focusPolicy() & Qt::TabFocus && w->isVisibleTo(&dialog)) texts += w->property("text").toString();
+        return texts;
     }
 
     void show()
