@@ -154,9 +154,9 @@ void MouseRouter::interrupt(DrawnControl& control)
 
 bool MouseRouter::cancel()
 {
-    if (!pressed_) return false;
+    if (!pressed_ && !capture_) return false;
+    isCancelled_ = pressed_ != nullptr;
     abandonGesture();
-    isCancelled_ = true;
     return true;
 }
 

@@ -52,7 +52,8 @@ private:
     DrawnControl* findReceiver(DrawnControl& addressee, const QMouseEvent& event);
     void setHovered(DrawnControl* control);
     void updateGrab();
-    // Ends the gesture that is being made; what is left of it reaches nobody. Returns whether there was one.
+    // Ends the gesture that is being made, or a capture; what is left of it reaches nobody. Returns whether there was
+    // one.
     bool cancel();
     void abandonGesture();
     void tellGestureEnd();

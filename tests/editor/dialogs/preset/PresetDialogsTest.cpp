@@ -288,6 +288,10 @@ TEST_F(PresetDialogs, TheEyedropperColoursAGobo)
     auto& eyedropper = *dialog.findChild<Eyedropper*>();
     mouse.click(eyedropper, {5, 5});
     ASSERT_EQ(QWidget::mouseGrabber(), &eyedropper);
+    pressKey(dialog, Qt::Key_Escape);
+    EXPECT_EQ(QWidget::mouseGrabber(), nullptr);
+    EXPECT_TRUE(dialog.isVisible());
+    mouse.click(eyedropper, {5, 5});
     QMouseEvent press(QEvent::MouseButtonPress, {}, sample.mapToGlobal({4, 4}), Qt::LeftButton, Qt::LeftButton, {});
     QApplication::sendEvent(&eyedropper, &press);
     EXPECT_EQ(QWidget::mouseGrabber(), nullptr);
