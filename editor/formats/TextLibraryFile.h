@@ -11,6 +11,9 @@ namespace zephora {
 
 class CLibZFL;
 
+// Modes with more can't be exported.
+constexpr int kMostChannels2002 = 299;
+
 // How colour presets are exported.
 enum class ColorExport { RgbValues, NearestIcons };
 
@@ -19,7 +22,7 @@ bool loadZfl2002File(CLibZFL& fixture, const QString& path);
 // The same from the content of a file.
 bool loadZfl2002(CLibZFL& fixture, const QByteArray& content);
 
-// Writes one mode, with CR LF line ends. Fails, and leaves the file as it was, if the mode has more than 299 channels
+// Writes one mode, with CR LF line ends. Fails, and leaves the file as it was, if the mode has too many channels
 // or unfit names, or if the file can't be written.
 bool exportZfl2002(const CLibZFL& fixture, int modeIndex, ColorExport colors, const QString& path);
 // The content of such a file, with LF line ends; nothing if the mode has too many channels or unfit names.

@@ -33,6 +33,14 @@ QByteArray markOf(const QByteArray& content)
     return QCryptographicHash::hash(content, QCryptographicHash::Sha1);
 }
 
+QString whyNoTextLibrary(const CLibZFL& library, int mode)
+{
+    const int channelCount = library.modeAt(mode)->channelCount();
+    if (channelCount > kMostChannels2002)
+        return QString("%1: %2 > %3").arg(getWordText(Word::NumberOfChannels)).arg(channelCount).arg(kMostChannels2002);
+    return QtTralex::tr("This format lacks letters of these names:") + '\n' + unfitNames2002(library, mode).join('\n');
+}
+
 } // namespace
 
 bool CZephoraDoc::OnOpenDocument(const QString& path, QWidget* parent)
@@ -250,10 +258,8 @@ QVector<CZephoraDoc::OutputFile> CZephoraDoc::modesAsZfl(const QStringList& path
     for (const QString& path : paths) {
         const auto content = writeZfl2002(library, files.size(), ColorExport::RgbValues);
         if (!content) {
-            QString text = getWordText(Word::CannotSaveLibrary) + '\n' + path;
-            if (const QStringList names = unfitNames2002(library, files.size()); !names.isEmpty())
-                text += "\n\n" + QtTralex::tr("This format lacks letters of these names:") + '\n' + names.join('\n');
-            showError(text);
+            showError(getWordText(Word::CannotSaveLibrary) + '\n' + path + "\n\n" +
+                      whyNoTextLibrary(library, files.size()));
             return {};
         }
         files.append({path, *content});

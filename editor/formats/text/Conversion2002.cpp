@@ -13,7 +13,6 @@ namespace {
 
 using T = ChannelType;
 
-constexpr int kMaxExportedChannels = 299;
 constexpr int kHundredths = 100;
 constexpr int kLastDmxValue = 255;
 
@@ -231,7 +230,7 @@ std::optional<CLibZFL2002> toZfl2002(const CLibZFL& fixture, int modeIndex, Colo
     const CZFLMode* const mode = fixture.modeAt(modeIndex);
     CLibZFL2002 record;
     record.channelCount = mode ? mode->channelCount() : 0;
-    if (record.channelCount > kMaxExportedChannels) return {};
+    if (record.channelCount > kMostChannels2002) return {};
     exportProperties(record, fixture);
     for (int slot = 0; slot < record.channelCount; ++slot)
         exportChannel(record, slot, *mode->channels[slot], colors);

@@ -190,6 +190,7 @@ TEST_F(DocumentTest, AModeTooLargeForTheTextFormatTouchesNoFile)
     CZephoraDoc& document = openModified("large.zfl2", {1, 300});
     user.expectMessage(QMessageBox::Ok);
     EXPECT_FALSE(document.OnSaveDocument(home.write("out/X.zfl", "older")));
+    EXPECT_TRUE(user.lastMessage.endsWith("Number of channels: 300 > 299"));
     EXPECT_EQ(home.read("out/X.zfl"), "older");
     EXPECT_TRUE(document.IsModified());
 }
