@@ -422,7 +422,7 @@ void QORVMainWindow::OnTabChanged(int tab)
     else if (tab == EditorTab)
         editorView_->updateSceneList();
     else if (tab == LiveTab)
-        liveView_->rebuildSceneGrid();
+        liveView_->OnUpdate();
     else if (tab == StandAloneTab)
         standAloneView_->refreshButtons();
     emit updateChannelsView();

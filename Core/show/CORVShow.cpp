@@ -453,7 +453,10 @@ bool CORVShow::DeleteScene(CORVScene* scene)
     scenes_.removeAt(position);
     const std::shared_ptr<CORVScene> leaving = scene->shared_from_this();
     ownedScenes_.erase(std::find(ownedScenes_.begin(), ownedScenes_.end(), leaving));
-    if (scene == currentScene_) SetCurrentScene(scenes_.at(std::min(position, scenes_.size() - 1)));
+    if (scene == currentScene_) {
+        SetCurrentScene(scenes_.at(std::min(position, scenes_.size() - 1)));
+        if (mode_ == Live) LeaveDisabledScene();
+    }
     return true;
 }
 

@@ -82,15 +82,6 @@ QRemoteTButton* QViewUser::makeButton(const char* icon, const char* text, const 
 
 // --- The grid ---
 
-void QViewUser::rebuildSceneGrid()
-{
-    CORVShow* show = theApp()->currentShow();
-    if (!show) return;
-    const QORVTimerLocker locker("QViewUser::rebuildSceneGrid ");
-    show->LeaveDisabledScene();
-    fillGrid();
-}
-
 void QViewUser::fillGrid()
 {
     const CORVShow* show = theApp()->currentShow();
@@ -107,15 +98,9 @@ void QViewUser::fillGrid()
 
 void QViewUser::OnUpdate()
 {
-    CORVShow* show = theApp()->currentShow();
-    if (!isLiveTab() || !show) return;
+    if (!isLiveTab() || !theApp()->currentShow()) return;
     const QORVTimerLocker locker("QViewUser::OnUpdate ");
-    // What is on stage goes on, also if undo has just disabled it.
-    if (show->GetCurrentScene() == reportedScene_.get())
-        fillGrid();
-    else
-        rebuildSceneGrid();
-    show->Play();
+    fillGrid();
 }
 
 void QViewUser::resizeEvent(QResizeEvent* event)

@@ -18,14 +18,11 @@ class QViewUser : public QFrame
 public:
     explicit QViewUser(QWidget* parent = nullptr);
 
-    // The tab has become current: makes the buttons anew from the show's scenes. A disabled scene doesn't stay the
-    // current one.
-    void rebuildSceneGrid();
     // Page Up and Page Down change the scene, also while something else in the window has the focus.
     void pageKeyReleased(int key);
 
 public slots:
-    // The show has changed.
+    // The tab has become current, or the show has changed.
     void OnUpdate();
     // After each tick, with the playback mutex held: follows the playing scene.
     void updateView();

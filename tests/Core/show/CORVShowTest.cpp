@@ -356,6 +356,26 @@ TEST_F(CORVShowTest, theLastSceneStaysAndTheNextOneFollows)
     EXPECT_EQ(show.GetNumberofScene(), 1) << "a scene is in the show only once";
 }
 
+TEST_F(CORVShowTest, liveBeginsNoSceneThatIsSwitchedOff)
+{
+    CORVScene* scenes[4];
+    for (CORVScene*& scene : scenes)
+        scene = show.InsertScene();
+    scenes[0]->SetEnable(false);
+    scenes[2]->SetEnable(false);
+    show.SetCurrentScene(scenes[0]);
+    show.EnterMode(CORVShow::Live);
+    EXPECT_EQ(show.GetCurrentScene(), scenes[1]);
+    // Undo can take out the scene that plays, and switch off the next.
+    show.DeleteScene(scenes[1]);
+    EXPECT_EQ(show.GetCurrentScene(), scenes[3]);
+    scenes[3]->SetEnable(false);
+    show.EnterMode(CORVShow::Live);
+    EXPECT_EQ(show.GetCurrentScene(), scenes[3]) << "what is on stage goes on";
+    show.DeleteScene(scenes[3]);
+    EXPECT_EQ(show.GetCurrentScene(), scenes[2]) << "there is no other";
+}
+
 TEST_F(CORVShowTest, keysSelectWhatHasLearnedThem)
 {
     CORVFixture* head = patchFixture(show, show.Keep(library({channel(CZFLChannel::Pan)})), {1, 1});

@@ -79,9 +79,8 @@ TEST_F(QViewUserTest, EveryEnabledSceneHasAButtonInItsCell)
     window.tick();
     show->GetScene(0)->SetEnable(false);
     view.OnUpdate();
+    EXPECT_EQ(places(), QList<QPointF>({{80, 175}}));
     EXPECT_EQ(current(), "A") << "undo may disable what is on stage";
-    view.rebuildSceneGrid();
-    EXPECT_EQ(current(), "C") << "a disabled scene isn't there when the tab is opened";
 }
 
 TEST_F(QViewUserTest, GoesThroughTheEnabledScenes)
