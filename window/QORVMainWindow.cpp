@@ -98,7 +98,7 @@ QORVMainWindow::QORVMainWindow(QWidget* parent)
     connect(document_, &ShowDocument::entriesNeeded, this, &QORVMainWindow::finishEntries);
     connect(theApp()->undoStack(), &QUndoStack::cleanChanged, this, &QORVMainWindow::OnCleanChanged);
     connect(document_, &ShowDocument::modifiedChanged, this, [this](bool modified) {
-        setWindowModified(modified);
+        if (modified != isWindowModified()) setWindowModified(modified); // the window system would draw it anew
         saveAction_->setEnabled(modified);
         saveAsAction_->setEnabled(modified);
     });

@@ -203,7 +203,8 @@ QString ShowDocument::displayName() const
 
 void ShowDocument::setModified(bool modified)
 {
-    if (std::exchange(modified_, modified) != modified) emit modifiedChanged(modified);
+    modified_ = modified;
+    emit modifiedChanged(modified);
 }
 
 void ShowDocument::markChanged()

@@ -54,6 +54,7 @@ signals:
     // The show is about to be written or given up: what the user is still entering belongs to it.
     void entriesNeeded();
     void titleChanged();
+    // Also after a further change of a modified show, which a file that is being written may not have.
     void modifiedChanged(bool modified);
     void recentFilesChanged();
     // Another show has taken the old one's place.

@@ -1,6 +1,7 @@
 #include "Core/commands/scenes/AddSceneCommand.h"
 #include "Core/file/ShowFile.h"
 #include "Core/show/CORVShow.h"
+#include "app/ShowEdit.h"
 #include "tests/window/WindowTest.h"
 
 #include <QProgressDialog>
@@ -65,18 +66,20 @@ TEST_F(ShowDocumentTest, SavesAndOpens)
     EXPECT_EQ(theApp()->undoStack()->count(), 0);
 }
 
-// A MIDI device, say, goes on setting levels.
+// A MIDI device, say, goes on setting levels, which has no undo command in Live.
 TEST_F(ShowDocumentTest, WhatChangesDuringSavingIsStillToBeSaved)
 {
     saveAs("show.kwm");
-    addScene();
-    QTimer::singleShot(0, addScene);
-    EXPECT_TRUE(document().save());
-    EXPECT_TRUE(window->isWindowModified());
-    EXPECT_EQ(sceneCount(), 3);
-    EXPECT_EQ(ShowFile::read(path("show.kwm")).show->GetNumberofScene(), 2);
-    EXPECT_TRUE(document().save());
-    EXPECT_FALSE(window->isWindowModified());
+    for (const auto change : {&ShowDocumentTest::addScene, &markShowModified}) {
+        addScene();
+        const int saved = sceneCount();
+        QTimer::singleShot(0, change);
+        EXPECT_TRUE(document().save());
+        EXPECT_TRUE(window->isWindowModified());
+        EXPECT_EQ(ShowFile::read(path("show.kwm")).show->GetNumberofScene(), saved);
+        EXPECT_TRUE(document().save());
+        EXPECT_FALSE(window->isWindowModified());
+    }
 }
 
 TEST_F(ShowDocumentTest, AFullDiskLosesNothing)
