@@ -156,6 +156,22 @@ TEST_F(Varnak, ALostFrameLeadsToANewKey)
     }
 }
 
+TEST_F(Varnak, NoFrameFollowsALostOneBeforeTheBusHasToldOfIt)
+{
+    make("Kavel8A");
+    ASSERT_TRUE(openForOutput());
+    ASSERT_TRUE(send(1, 1) && shows(1, 1));
+    {
+        VAK_MutexLocker locker(*bus);
+        usb.plug(makeSimulatedInterface("Kavel7A")); // which the bus's thread can't list now, nor tell of the frame
+        meddle([this] { varnak->framesToLose = 1; });
+        ASSERT_TRUE(send(0, 2));
+        EXPECT_FALSE(send(1, 3));
+        EXPECT_EQ(device->getState(), VAK_Device::Error);
+        EXPECT_TRUE(shows(1, 1));
+    }
+}
+
 struct InputListener : VAK_DmxInEvent::DmxInEventCallBack
 {
     void onDmxIn(VAK_Device*, int universe, int, const VAK_DmxSecurisedBuffer& frame) override

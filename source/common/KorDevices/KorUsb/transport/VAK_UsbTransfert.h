@@ -84,6 +84,9 @@ public:
     // the bus.
     virtual bool asyncBulkTransfert(const AsyncBulkTransfert& transfert);
     virtual bool abortTransfert(std::uint8_t endpoint);
+    // Whether an asynchronous write has failed since the channel was opened. Who finds its endpoint free finds this out
+    // as well; the listeners are told later.
+    bool isWriteLost() const { return writeLost; }
 
     void addAsynchonousTransfertCallBack(AsynchonousTransfertCallBack* listener);
     void removeAsynchonousTransfertCallBack(AsynchonousTransfertCallBack* listener);
@@ -114,9 +117,11 @@ public:
 
     // For the transport, on its notification thread. True when it shall be repeated.
     bool notifyAsynchonousTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count);
+    void setWriteLost(bool lost) { writeLost = lost; }
 
 private:
     const std::uint64_t foundTime = currentMicroseconds();
     std::atomic<bool> restartExpected{false};
+    std::atomic<bool> writeLost{false};
     VAK_ListenerManager<AsynchonousTransfertCallBack> listeners;
 };

@@ -10,6 +10,8 @@
 
 namespace {
 
+constexpr std::uint8_t kDirectionBit = 0x80; // of an endpoint that reads
+
 // Milliseconds for which a bus that goes waits for its last transfers.
 constexpr int kLastTransfersTime = 500;
 constexpr int kPollTime = 10;
@@ -79,8 +81,12 @@ std::uint64_t VAK_WinUsbAssyncThread::addPendingTransfert(std::shared_ptr<VAK_Us
 void VAK_WinUsbAssyncThread::finishTransfert(std::uint64_t id, std::int32_t result, std::uint32_t count)
 {
     VAK_MutexLocker locker(listMutex);
-    for (PendingTransfert& entry : pending)
-        if (entry.id == id) entry.ended = true;
+    for (PendingTransfert& entry : pending) {
+        if (entry.id != id) continue;
+        // First, since the next frame may leave as soon as this one has ended.
+        if (result != UsbSuccess && !(entry.endpoint & kDirectionBit)) entry.transfert->setWriteLost(true);
+        entry.ended = true;
+    }
     transfertEnded.wakeAll();
     post({Event::TransfertDone, {}, id, result, count});
 }

@@ -34,6 +34,7 @@ bool VAK_WinUsbTransfert::open(bool patiently)
         if (result == UsbSuccess) {
             VAK_MutexLocker connectionLocker(connectionMutex);
             connection = std::move(opened);
+            setWriteLost(false);
             return true;
         }
         setSystemError(result);

@@ -2,7 +2,6 @@
 
 #include "KorDevices/KorUsb/VAK_KorUsbDevice.h"
 
-#include <atomic>
 #include <optional>
 #include <vector>
 
@@ -54,5 +53,5 @@ private:
 
     const KeyAgreement keyAgreement;
     std::optional<bool> hasUniverseModeRequest;
-    std::atomic<bool> frameLost{false}; // since the key was agreed
+    bool frameLost = false; // a frame that never got on its way, since the key was agreed
 };

@@ -43,9 +43,10 @@ bool Universe::sendDmx(const VAK_DmxSecurisedBuffer& frame)
 // if this one overtook it, the device would decipher each with the other's part of the key stream.
 bool Universe::isKeyStreamReady()
 {
-    for (unsigned line = 0; line < device->getUniverseCount() && !owner->frameLost; ++line)
+    const auto isFrameLost = [this] { return owner->frameLost || device->getUsbTransfert()->isWriteLost(); };
+    for (unsigned line = 0; line < device->getUniverseCount() && !isFrameLost(); ++line)
         if (!isEndpointFree(outputEndpoint(line))) return false;
-    if (!owner->frameLost) return true;
+    if (!isFrameLost()) return true;
     device->close(VAK_Device::Error);
     createError(VAK_CommunicationError);
     return false;
@@ -139,7 +140,6 @@ bool Universe::stopInputEvents()
 
 bool Universe::onTransfertDone(std::uint8_t endpoint, std::int32_t status, std::uint32_t count)
 {
-    if (endpoint == outputEndpoint() && status != VAK_NoError) owner->frameLost = true;
     return endpoint != inputEndpoint() || status != VAK_NoError || onInputFrame(count);
 }
 
