@@ -4,7 +4,6 @@
 #include "runtime/VAK_Text.h"
 
 #include <algorithm>
-#include <climits>
 
 namespace {
 
@@ -93,6 +92,13 @@ SimulatedInterface::SimulatedInterface(std::uint16_t product, std::uint32_t numb
     : SimulatedInterface({"", product, number, firmwareVersion, SimulatedModel::Bootloader::Plain, 36})
 {
     std::fill_n(&parameters[kNameOffset], 10, 0);
+}
+
+void SimulatedInterface::startAnew()
+{
+    std::lock_guard<std::recursive_mutex> guard(mutex);
+    if (isBootloader()) ++productId;
+    mode = 3;
 }
 
 std::int32_t SimulatedInterface::onRequest(const UsbConnection::Request& request, std::vector<std::uint8_t>& data)
@@ -258,10 +264,7 @@ std::int32_t SimulatedInterface::answerBootloader(const UsbConnection::Request& 
 
 std::int32_t SimulatedInterface::takePage(const UsbConnection::Request& request, const std::vector<std::uint8_t>& data)
 {
-    if (pagesUntilPlugIsPulled-- == 0) {
-        restartAs(productId, INT_MAX);
-        return UsbDisconnected;
-    }
+    if (pagesUntilPlugIsPulled-- == 0) return pullPlug();
     if (stalledPages > 0) {
         --stalledPages;
         return UsbStalled;

@@ -88,6 +88,8 @@ public:
 
     // The boot loader
     bool isBootloader() const { return productId >= 0x0400 && productId % 2 == 0; }
+    // What the hardware does when its power comes back: it forgets what it was told, and starts its firmware.
+    virtual void startAnew();
     std::map<std::uint32_t, std::vector<std::uint8_t>> flash; // pages by address
     std::vector<std::uint8_t> cipherHeader;
     std::array<std::uint8_t, 16> chipId{};

@@ -19,6 +19,12 @@ SimulatedKavel6::SimulatedKavel6(const SimulatedModel& model) : SimulatedInterfa
     mode = 3; // it is never told a mode: without frames it plays its memory
 }
 
+void SimulatedKavel6::startAnew()
+{
+    std::lock_guard<std::recursive_mutex> guard(mutex);
+    showImage.resize(kMemorySize);
+}
+
 std::int32_t SimulatedKavel6::onRequest(const UsbConnection::Request& request, std::vector<std::uint8_t>& data)
 {
     switch (request.request) {

@@ -10,6 +10,7 @@ public:
     explicit SimulatedKavel6(const SimulatedModel& model);
 
     std::vector<std::uint8_t> levels(int universe) const override { return lastFrame(universe); }
+    void startAnew() override;
 
 protected:
     std::int32_t onRequest(const UsbConnection::Request& request, std::vector<std::uint8_t>& data) override;

@@ -49,17 +49,22 @@ public:
 
     void close() override
     {
-        VAK_MutexLocker locker(usb.mutex);
-        if (closed) return;
-        closed = true;
-        for (auto transfer = usb.transfers.begin(); transfer != usb.transfers.end();) {
-            const auto current = transfer++;
-            if (current->connection != this) continue;
-            const Done done = std::move(current->done);
-            usb.transfers.erase(current);
-            done(UsbCancelled, 0);
+        std::function<void()> onClose;
+        {
+            VAK_MutexLocker locker(usb.mutex);
+            if (closed) return;
+            closed = true;
+            for (auto transfer = usb.transfers.begin(); transfer != usb.transfers.end();) {
+                const auto current = transfer++;
+                if (current->connection != this) continue;
+                const Done done = std::move(current->done);
+                usb.transfers.erase(current);
+                done(UsbCancelled, 0);
+            }
+            if (plugCount == socket.plugCount) socket.opened = false;
+            onClose.swap(usb.onNextClose);
         }
-        if (plugCount == socket.plugCount) socket.opened = false;
+        if (onClose) onClose();
     }
 
     std::int32_t readProductName(std::u16string& text) override
@@ -293,7 +298,8 @@ std::int32_t SimulatedUsb::advance(Transfer& transfer)
     if (device.restart) {
         leave(socket);
         device.productId = device.restart->productId;
-        socket.returnTime = currentMicroseconds() + device.restart->milliseconds * 1000ULL;
+        const int milliseconds = device.restart->milliseconds;
+        socket.returnTime = milliseconds < 0 ? 0 : currentMicroseconds() + milliseconds * 1000ULL;
         device.restart.reset();
     }
     return result;

@@ -7,6 +7,7 @@
 
 #include <atomic>
 #include <cstdint>
+#include <functional>
 #include <list>
 #include <memory>
 #include <string>
@@ -30,6 +31,8 @@ public:
 
     // The error with which listing fails from now on.
     std::atomic<std::int32_t> listResult{UsbSuccess};
+    // Called when the program closes a device, once.
+    std::function<void()> onNextClose;
     // How often the program has looked what is plugged in.
     std::atomic<int> listCount{0};
     // How many devices the program has open.

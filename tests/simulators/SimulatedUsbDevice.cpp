@@ -4,6 +4,15 @@
 
 #include <utility>
 
+namespace {
+
+bool isInput(std::uint8_t endpoint)
+{
+    return endpoint & 0x80;
+}
+
+} // namespace
+
 std::vector<SimulatedUsbDevice::Transfer> SimulatedUsbDevice::takeTransfers()
 {
     std::lock_guard<std::recursive_mutex> guard(mutex);
@@ -23,16 +32,31 @@ bool SimulatedUsbDevice::isFaultAhead() const
     return plannedFault != Fault::None && goodRequestsLeft >= 0;
 }
 
-std::int32_t SimulatedUsbDevice::answerWithFault(const UsbConnection::Request& request, std::vector<std::uint8_t>& data)
+std::int32_t SimulatedUsbDevice::pullPlug()
+{
+    restartAs(productId, -1);
+    return UsbDisconnected;
+}
+
+std::int32_t SimulatedUsbDevice::serve(std::uint8_t endpoint, const UsbConnection::Request& request,
+                                       std::vector<std::uint8_t>& data)
+{
+    if (endpoint == 0) return onRequest(request, data);
+    return isInput(endpoint) ? onRead(endpoint, data) : onWrite(endpoint, data);
+}
+
+std::int32_t SimulatedUsbDevice::serveWithFault(std::uint8_t endpoint, const UsbConnection::Request& request,
+                                                std::vector<std::uint8_t>& data)
 {
     const Fault fault = plannedFault;
-    const bool due = fault != Fault::None && goodRequestsLeft-- == 0;
-    if (!due) return onRequest(request, data);
-    if (fault != Fault::Stall && fault != Fault::LostAnswer && (!request.fromDevice || data.empty()))
-        return onRequest(request, data); // there is no answer to spoil
+    const bool due = fault != Fault::None && !isInput(endpoint) && goodRequestsLeft-- == 0;
+    if (!due) return serve(endpoint, request, data);
+    const bool spoilsAnswer = fault != Fault::Stall && fault != Fault::LostAnswer && fault != Fault::PulledPlug;
+    if (spoilsAnswer && (!request.fromDevice || data.empty())) return serve(endpoint, request, data); // there is none
     plannedFault = Fault::None;
+    if (fault == Fault::PulledPlug) return pullPlug();
     if (fault == Fault::Stall) return UsbFailure;
-    if (const std::int32_t result = onRequest(request, data)) return result;
+    if (const std::int32_t result = serve(endpoint, request, data)) return result;
     switch (fault) {
     case Fault::LostAnswer:
         return UsbTimedOut;
@@ -58,12 +82,7 @@ std::int32_t SimulatedUsbDevice::answer(std::uint8_t endpoint, const UsbConnecti
     const bool isRequest = endpoint == 0;
     std::int32_t result = failure;
     if (result == UsbSuccess && isRequest && stalledRequests.count(request.request) != 0) result = UsbStalled;
-    if (result == UsbSuccess) {
-        if (isRequest)
-            result = answerWithFault(request, data);
-        else
-            result = endpoint & 0x80 ? onRead(endpoint, data) : onWrite(endpoint, data);
-    }
+    if (result == UsbSuccess) result = serveWithFault(endpoint, request, data);
     if (result == UsbPending) return result;
 
     const auto cut = shortAnswers.find(request.request);

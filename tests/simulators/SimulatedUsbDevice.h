@@ -42,14 +42,15 @@ public:
     std::set<std::uint8_t> stalledRequests;
     std::map<std::uint8_t, std::size_t> shortAnswers;
 
-    // A single fault: it hits the request after so many good ones.
+    // A single fault: it hits the request or the written frame after so many good ones.
     enum class Fault {
         None,
         Stall,
         LostAnswer, // the device has done what it was asked for
         EmptyAnswer,
         ShortAnswer,
-        Garbage
+        Garbage,
+        PulledPlug
     };
     void failOnce(int goodRequests, Fault fault);
     // Whether it was met, by a request that it can happen to.
@@ -77,15 +78,19 @@ protected:
 
     // Leaves the bus when the present request is answered, and comes back as this product.
     void restartAs(std::uint16_t product, int milliseconds) { restart = Restart{product, milliseconds}; }
+    // Leaves the bus until somebody plugs it in. For the present transfer to return.
+    std::int32_t pullPlug();
 
 private:
     struct Restart
     {
         std::uint16_t productId;
-        int milliseconds;
+        int milliseconds; // negative for one that doesn't come back by itself
     };
 
-    std::int32_t answerWithFault(const UsbConnection::Request& request, std::vector<std::uint8_t>& data);
+    std::int32_t serve(std::uint8_t endpoint, const UsbConnection::Request& request, std::vector<std::uint8_t>& data);
+    std::int32_t serveWithFault(std::uint8_t endpoint, const UsbConnection::Request& request,
+                                std::vector<std::uint8_t>& data);
 
     std::vector<Transfer> transfers;
     std::optional<Restart> restart;

@@ -22,9 +22,10 @@ protected:
     // Both begin at the start of the memory. A write that is stalled begins again, twice at most.
     virtual bool writeFlash(std::uint32_t length, const std::uint8_t* bytes);
     virtual bool readFlash(std::uint32_t length, std::uint8_t* bytes);
+    // One attempt.
+    virtual bool writePages(std::uint32_t length, const std::uint8_t* bytes);
 
 private:
-    bool writePages(std::uint32_t length, const std::uint8_t* bytes);
     bool readBlock(std::uint32_t offset, std::uint32_t length, std::uint8_t* bytes);
 
     VAK_KorUsbDevice* const device;

@@ -129,6 +129,27 @@ TEST_F(EarlyModels, AKavel6AIsAlwaysGivenItsWholeMemory)
     EXPECT_EQ(hardware->showImage, expected);
 }
 
+TEST_F(EarlyModels, AKavel6APlaysOnAfterAWriteThatBrokeOff)
+{
+    using Fault = SimulatedUsbDevice::Fault;
+    const Bytes show(3072, 7);
+    for (const auto& [fault, written] : {std::pair{Fault::Stall, true}, {Fault::LostAnswer, false}}) {
+        for (const int packet : {0, 1, 20, 48}) { // the first prepares the memory
+            ASSERT_TRUE(plugAndOpen("Kavel6A"));
+            ASSERT_TRUE(device->getUniverse(0)->setMode(VAK_DmxUniverse::Output));
+            hardware->failOnce(packet, fault);
+            EXPECT_EQ(memory().writeShow(show), written);
+            EXPECT_TRUE(waitUntil([this] {
+                if (device->getState() == VAK_Device::Error) device->open(true);
+                device->getUniverse(0)->sendDmx(VAK_DmxSecurisedBuffer(512));
+                return hardware->frameCount(0) > 0;
+            })) << packet;
+            EXPECT_EQ(hardware->showImage, show);
+            EXPECT_FALSE(memory().isShowBroken());
+        }
+    }
+}
+
 // The library's clock stands still.
 class EarlyPacing : public UsbBench
 {

@@ -29,23 +29,13 @@ bool VAK_Kavel6A::readShowImage(VAK_ByteArray& image)
     return false;
 }
 
-bool VAK_Kavel6A::writeFlash(std::uint32_t length, const std::uint8_t* bytes)
+bool VAK_Kavel6A::writePages(std::uint32_t length, const std::uint8_t* bytes)
 {
-    VAK_MutexLocker locker(this);
-    if (!checkTransferReady(false)) return false;
-    if (length > readMemorySize()) return refuse(VAK_ShowTooBig);
-
     VAK_ByteArray memory(bytes, bytes + length);
     memory.resize(readMemorySize());
+    unfinished = memory;
     notifyWriteProgress(this, 0, 0, kProgressText);
-    beginChange();
-    if (writeControlTransfert({kPrepareMemoryRequest, 0, 0, nullptr, 0}) && writePackets(memory)) return true;
-    handleLastUsbError();
-    return false;
-}
-
-bool VAK_Kavel6A::writePackets(VAK_ByteArray& memory)
-{
+    if (!writeControlTransfert({kPrepareMemoryRequest, 0, 0, nullptr, 0})) return false;
     const auto count = static_cast<std::uint32_t>(memory.size() / kPieceSize);
     for (std::uint32_t packet = 0; packet < count; ++packet) {
         notifyWriteProgress(this, packet, count, kProgressText);
@@ -55,5 +45,22 @@ bool VAK_Kavel6A::writePackets(VAK_ByteArray& memory)
             return false;
         VAK_Thread::sleep(kPacketPause);
     }
+    unfinished.clear();
     return true;
+}
+
+bool VAK_Kavel6A::startOutput()
+{
+    if (!unfinished.empty() &&
+        !endChange(writePages(static_cast<std::uint32_t>(unfinished.size()), unfinished.data()))) {
+        handleLastUsbError();
+        return false;
+    }
+    return VAK_Kavel6::startOutput();
+}
+
+void VAK_Kavel6A::onStateChanged(int oldState, int newState)
+{
+    if (newState == Disconnected) unfinished.clear();
+    VAK_Kavel6::onStateChanged(oldState, newState);
 }

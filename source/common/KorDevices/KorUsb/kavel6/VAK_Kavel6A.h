@@ -12,10 +12,14 @@ public:
     std::uint64_t readMemorySize() override { return getNominalMemorySize(); }
 
 protected:
+    bool startOutput() override;
+    void onStateChanged(int oldState, int newState) override;
+
     bool readShowImage(VAK_ByteArray& image) override;
     // Always writes the whole memory, which takes seven seconds; no frames go out meanwhile.
-    bool writeFlash(std::uint32_t length, const std::uint8_t* bytes) override;
+    bool writePages(std::uint32_t length, const std::uint8_t* bytes) override;
 
 private:
-    bool writePackets(VAK_ByteArray& memory);
+    // What was not written to the end. The hardware waits for the rest and takes no frame, until it loses its power.
+    VAK_ByteArray unfinished;
 };
