@@ -127,6 +127,22 @@ TEST_F(VAK_KorUsbDeviceTest, OldFirmwareRestartsThroughTheBootloader)
     EXPECT_TRUE(device->setMode(VAK_KorUsbDevice::LiveDmx));
 }
 
+TEST_F(VAK_KorUsbDeviceTest, ComesBackFromTheBootloaderInWhichADisturbedCommitHasLeftIt)
+{
+    for (const char* model : {"Bront1B", "Kavel7A"}) {
+        ASSERT_TRUE(plugAndOpen(model));
+        hardware->stalledRequests = {SimulatedInterface::RestartHardware};
+        UsbBench::device->setNameParameter("HALL");
+        auto commit = std::async(std::launch::async, [this] { return UsbBench::device->commitSettings(); });
+        ASSERT_TRUE(waitUntil([this] { return hardware->isBootloader(); }));
+        hardware->failure = UsbFailure;
+        EXPECT_FALSE(commit.get());
+        hardware->failure = UsbSuccess;
+        EXPECT_TRUE(hardware->isBootloader());
+        EXPECT_TRUE(waitUntil([this] { return UsbBench::device->open(true); })) << model;
+    }
+}
+
 TEST_F(VAK_KorUsbDeviceTest, AnUnplugAfterARefusedRestartCounts)
 {
     hardware->stalledRequests = {SimulatedInterface::RestartHardware};

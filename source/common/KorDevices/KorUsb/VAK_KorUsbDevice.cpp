@@ -72,6 +72,7 @@ void VAK_KorUsbDevice::setUsbTransfert(std::shared_ptr<VAK_UsbTransfert> newTran
     transfert = std::move(newTransfert);
     if (!transfert) return;
     socket = transfert->getSocket();
+    bootloaderLeft = false;
     transfert->addAsynchonousTransfertCallBack(this);
     setFirmwareVersion(static_cast<std::uint16_t>(transfert->getRevision()));
     // The hardware is back. Disconnected is a state in which the host reopens the device.
@@ -85,10 +86,15 @@ bool VAK_KorUsbDevice::connect(bool full)
     if (!transfert || state == Error || state == Disconnected || state == Restarting) forgetHardware();
     if (!transfert) bus->rebindUsbTransfert(*this, nullptr);
     if (!transfert) {
+        leaveBootloader();
         createError(VAK_InvalidUsbTransfer);
         return false;
     }
-    if (!transfert->open()) return false;
+    if (!transfert->open()) {
+        // Hardware that isn't there may be in another socket: the next opening looks for it.
+        if (lastError() == VAK_FileNotFound || lastError() == VAK_DeviceDisconnected) setUsbTransfert(nullptr);
+        return false;
+    }
     if (KorModel::connect(full)) return true;
     transfert->close();
     return false;
@@ -479,9 +485,7 @@ std::unique_ptr<VAK_Device> VAK_KorUsbDevice::findBootloaderDevice(std::uint32_t
         createError(VAK_InternalError);
         return nullptr;
     }
-    const std::uint32_t serialNumber = bootloader->getSerialNumber();
-    const bool canTell = serialNumber != 0 || lastError() != VAK_NotSupported;
-    if (expectedSerialNumber != 0 && canTell && serialNumber != expectedSerialNumber) {
+    if (expectedSerialNumber != 0 && !isBootloaderOf(expectedSerialNumber, *bootloader)) {
         // It must not be given this device's firmware, and goes back to its own.
         if (device->open(true)) bootloader->restartDevice(false);
         createError(VAK_InternalError);
@@ -489,6 +493,26 @@ std::unique_ptr<VAK_Device> VAK_KorUsbDevice::findBootloaderDevice(std::uint32_t
     }
     device->close(Closed);
     return device;
+}
+
+// True also when the boot loader can't tell.
+bool VAK_KorUsbDevice::isBootloaderOf(std::uint32_t serialNumber, VAK_BootloaderInterface& bootloader)
+{
+    const std::uint32_t told = bootloader.getSerialNumber();
+    return told == serialNumber || (told == 0 && lastError() == VAK_NotSupported);
+}
+
+// A restart that was disturbed can end in the boot loader. The firmware comes back after this, for the next opening.
+// Only once: hardware that comes up in the boot loader again has no firmware, and waits for somebody to write it.
+void VAK_KorUsbDevice::leaveBootloader()
+{
+    if (bootloaderLeft || getBootloaderProductId() == 0) return;
+    const std::shared_ptr<VAK_UsbTransfert> found =
+        bus->findUsbTransfert(getVendorId(), getBootloaderProductId(), getSerialNumberText(), 0, socket);
+    const std::unique_ptr<VAK_Device> device = found ? bus->factoryUsbDevice(found) : nullptr;
+    if (!device || !device->open(true)) return; // somebody else works with it
+    auto* bootloader = device->findInterface<VAK_BootloaderInterface>();
+    bootloaderLeft = bootloader && isBootloaderOf(getSerialNumber(), *bootloader) && bootloader->restartDevice(false);
 }
 
 // The boot loader that comes up in this device's socket. Null when the firmware is there instead.

@@ -141,6 +141,8 @@ private:
     bool isGivenUp();
     std::string getLastSocket();
     std::shared_ptr<VAK_UsbTransfert> findBootloaderTransfert();
+    bool isBootloaderOf(std::uint32_t serialNumber, VAK_BootloaderInterface& bootloader);
+    void leaveBootloader();
     void compareSerialNumbers();
     // Forgets what a restart or another firmware can change.
     void forgetHardware();
@@ -148,5 +150,6 @@ private:
     std::shared_ptr<VAK_UsbTransfert> transfert;
     std::string socket; // of the last channel
     VAK_KorUsbBus* const bus;
+    bool bootloaderLeft = false;       // by this object, since it had hardware
     bool serialNumberMismatch = false; // the descriptor's is missing or not the device's
 };

@@ -1,5 +1,6 @@
 #include "KorDevices/KorUsb/transport/VAK_CypressUsbBus.h"
 
+#include "KorDevices/KorUsb/UsbRegistration.h"
 #include "KorDevices/KorUsb/transport/VAK_UsbTransfert.h"
 #include "KorDevices/KorUsb/transport/VAK_WinUsbBus.h"
 #include "devices/VAK_VakLibrary.h"
@@ -21,16 +22,26 @@ public:
     bool isBusEnabled(int busType) override { return busType == VAK_SecondaryUsbBus; }
 };
 
-} // namespace
-
-TEST(VAK_CypressUsbBus, TakesTheOldestFamilyForItself)
+class CypressUsbBusTest : public testing::Test
 {
+protected:
+    CypressUsbBusTest()
+    {
+        VAK_VakLibrary::instance()->setSoftware(VAK_SoftwareCode(1), std::make_unique<SeparateFamilies>());
+    }
+    ~CypressUsbBusTest() override { VAK_VakLibrary::deleteInstance(); }
+
     FastClock clock;
     SimulatedUsb usb;
+};
+
+} // namespace
+
+TEST_F(CypressUsbBusTest, TakesTheOldestFamilyForItself)
+{
     const auto old = std::make_shared<SimulatedInterface>(0x0101, 1);
     usb.plug(old);
     usb.plug(std::make_shared<SimulatedInterface>(0x0411, 2));
-    VAK_VakLibrary::instance()->setSoftware(VAK_SoftwareCode(1), std::make_unique<SeparateFamilies>());
     {
         VAK_WinUsbBus laterFamilies(usb);
         EXPECT_FALSE(laterFamilies.findUsbTransfert(kMaker, 0x0101, {}, 0));
@@ -50,5 +61,22 @@ TEST(VAK_CypressUsbBus, TakesTheOldestFamilyForItself)
         EXPECT_FALSE(transfert->readControlTransfert({SimulatedInterface::Clock, 0, 0, answer, sizeof answer}));
         EXPECT_EQ(lastError(), VAK_DeviceDisconnected);
     }
-    VAK_VakLibrary::deleteInstance();
+}
+
+// This bus isn't told of it.
+TEST_F(CypressUsbBusTest, OpensAnInterfaceThatWasPluggedInElsewhere)
+{
+    registerUsbModels();
+    const auto interface = makeSimulatedInterface("Kavel6C");
+    const auto other = makeSimulatedInterface("Kavel5C");
+    usb.plug(interface);
+    usb.plug(other);
+    usb.unplug(other);
+    VAK_CypressUsbBus bus(usb);
+    ASSERT_TRUE(bus.enumerate(VAK_KeptFirmware::all()) && bus.getDeviceCount() == 1);
+
+    usb.unplug(interface);
+    usb.exchangeSockets(interface, other);
+    usb.plug(interface);
+    EXPECT_TRUE(bus.getDevice(0)->open(true) || bus.getDevice(0)->open(true));
 }
