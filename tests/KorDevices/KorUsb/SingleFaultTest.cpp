@@ -1,5 +1,6 @@
 #include "KorDevices/KorUsb/bootloader/VAK_BootloaderInterface.h"
 #include "runtime/threads/VAK_Thread.h"
+#include "tests/KorDevices/LooseCable.h"
 #include "tests/KorDevices/UsbBench.h"
 
 #include <algorithm>
@@ -7,7 +8,6 @@
 namespace {
 
 using Fault = SimulatedUsbDevice::Fault;
-using Bytes = std::vector<std::uint8_t>;
 
 constexpr std::pair<Fault, const char*> kFaults[] = {{Fault::Stall, "stall"},
                                                      {Fault::LostAnswer, "lost answer"},
@@ -17,7 +17,7 @@ constexpr std::pair<Fault, const char*> kFaults[] = {{Fault::Stall, "stall"},
 
 // Every request of an operation fails once, in every way. Whatever the operation returns: afterwards the interface
 // plays again, without anybody's doing but the playback's, and holds what it is meant to hold.
-class SingleFaultTest : public UsbBench, public testing::WithParamInterface<std::string>
+class SingleFaultTest : public UsbBench, protected LooseCable, public testing::WithParamInterface<std::string>
 {
 protected:
     SingleFaultTest() : UsbBench(50) {}
@@ -40,7 +40,7 @@ protected:
         return false;
     }
 
-    bool playsAgain()
+    bool playsAgain() override
     {
         ++level;
         Bytes levels(128, level);
@@ -81,16 +81,39 @@ protected:
         }
     }
 
+    void pullAtRequest(int number) override { hardware->failOnce(number, Fault::PulledPlug); }
+    bool isPulled() override { return hardware->hasFailed(); }
+    bool holdCable() override
+    {
+        std::lock_guard<std::recursive_mutex> guard(hardware->mutex);
+        const bool pulled = isPulled();
+        hardware->failOnce(0, Fault::None);
+        return pulled;
+    }
+    void plugIn(bool elsewhere) override
+    {
+        usb.unplug(hardware); // it may be on its way out
+        hardware->startAnew();
+        if (elsewhere) usb.exchangeSockets(hardware, freeSocket);
+        usb.plug(hardware);
+    }
+    Storage readStorage() override
+    {
+        std::lock_guard<std::recursive_mutex> guard(hardware->mutex);
+        const auto name = hardware->parameters.begin() + SimulatedInterface::kNameOffset;
+        return {std::string(name, std::find(name, name + 10, 0)), hardware->files, hardware->showImage};
+    }
+
     // The first that has an answer.
     int spoiledRequest(int goodRequests)
     {
         for (const SimulatedUsbDevice::Transfer& transfer : hardware->takeTransfers())
-            if (transfer.endpoint == 0 && goodRequests-- <= 0 && transfer.request.fromDevice)
-                return transfer.request.request;
+            if (goodRequests-- <= 0 && transfer.request.fromDevice) return transfer.request.request;
         return -1;
     }
 
     static constexpr int kKeyRequest = 33;
+    std::shared_ptr<SimulatedInterface> freeSocket = std::make_shared<SimulatedInterface>(); // was there once
     Bytes stored;
     std::uint8_t level = 0;
 };
@@ -141,6 +164,18 @@ TEST_P(SingleFaultTest, PlaysAgainAfterIt)
         };
         spoilEachRequestOf([this] { stored = hardware->parameters; }, rename);
     }
+}
+
+TEST_P(SingleFaultTest, PlaysAgainAfterItsCableFellOut)
+{
+    freeSocket->vendorId = 0;
+    usb.plug(freeSocket);
+    usb.unplug(freeSocket);
+    reconnect(*device);
+    testMemory(*device);
+    writeShows(*device);
+    if (device->hasInterface(VAK_KorSettingsInterfaceId)) commitSettings(*device);
+    EXPECT_EQ(bus->getDeviceCount(), unlisted ? 0u : 1u);
 }
 
 } // namespace

@@ -157,6 +157,33 @@ TEST_F(UsbBusTest, PlayingInterfaceGoesOnAfterItWasPulled)
     EXPECT_EQ(bus->getDevice(0), device);
 }
 
+TEST_F(UsbBusTest, PlayingInterfaceGoesOnInAnotherSocketWhenItWasPulledWhileItWasFound)
+{
+    const auto interface = hardware(1);
+    const auto other = hardware(2);
+    usb.plug(interface);
+    usb.plug(other);
+    ASSERT_TRUE(waitUntil([this] { return host.listChanges == 2; }));
+    usb.unplug(other);
+    ASSERT_TRUE(waitUntil([this] { return host.unplugged == 1; }));
+    VAK_Device* device = bus->getDeviceById("KOR:KAVEL7A:1");
+    ASSERT_TRUE(device->open(true));
+
+    device->close(VAK_Device::Disconnected);
+    usb.onNextClose = [&] { // of the look at its serial number
+        usb.unplug(interface);
+        usb.plug(other); // once the bus has told of it, it knows of the unplugging, too
+        ASSERT_TRUE(waitUntil([this] { return host.plugged == 3; }));
+        usb.unplug(other);
+        ASSERT_TRUE(waitUntil([this] { return host.unplugged == 2; }));
+    };
+    EXPECT_FALSE(device->open(true));
+    usb.exchangeSockets(interface, other);
+    usb.plug(interface);
+    EXPECT_TRUE(waitUntil([&] { return device->open(true); }));
+    EXPECT_EQ(bus->getDeviceCount(), 2u);
+}
+
 TEST_F(UsbBusTest, DeviceGoesWhenTheHostLetsItGo)
 {
     host.takesUnplugged = true;

@@ -301,22 +301,14 @@ void VAK_KorUsbBus::onDeviceArrival(std::shared_ptr<VAK_UsbTransfert> transfert)
 
 void VAK_KorUsbBus::onDeviceRemoval(const std::string& path, std::uint64_t time)
 {
-    const auto isGone = [&](const std::shared_ptr<VAK_UsbTransfert>& transfert) {
-        return transfert && transfert->getPath() == path && transfert->getFoundTime() <= time;
-    };
     VAK_MutexLocker locker(*this);
     VAK_UsbDevice* device = nullptr;
     std::shared_ptr<VAK_UsbTransfert> expected; // goes after the list's lock
     {
         VAK_MutexLocker listLocker(listMutex);
-        handedOut.erase(std::remove_if(handedOut.begin(), handedOut.end(),
-                                       [&](const std::weak_ptr<VAK_UsbTransfert>& entry) {
-                                           const std::shared_ptr<VAK_UsbTransfert> transfert = entry.lock();
-                                           return !transfert || isGone(transfert);
-                                       }),
-                        handedOut.end());
+        removalTimes[path] = time;
         for (Entry& entry : entries) {
-            if (!isGone(entry.transfert)) continue;
+            if (!entry.transfert || !isGone(*entry.transfert)) continue;
             if (entry.transfert->isRestartExpected())
                 expected.swap(entry.transfert);
             else
@@ -327,6 +319,7 @@ void VAK_KorUsbBus::onDeviceRemoval(const std::string& path, std::uint64_t time)
 
     {
         VAK_MutexLocker deviceLocker(*device);
+        if (hasPresentTransfert(device)) return; // it was quicker, and plays again
         device->close(VAK_Device::Disconnected);
         device->setUsbTransfert(nullptr);
         setListedTransfert(device, nullptr);
@@ -364,8 +357,8 @@ std::shared_ptr<VAK_UsbTransfert> VAK_KorUsbBus::findUsbTransfert(std::int32_t v
     for (;;) {
         std::shared_ptr<VAK_UsbTransfert> present = searchUsbTransfert(wanted);
         VAK_MutexLocker locker(listMutex);
-        if (!waiter.found && present && !isExaminedByBus(*present)) {
-            handedOut.push_back(present);
+        if (!waiter.found && present && !isExaminedByBus(*present) && !isGone(*present)) {
+            handOut(present);
             return present;
         }
         const std::int64_t remaining = timeout - std::int64_t(timer.elapsedMilliseconds());
@@ -426,7 +419,7 @@ bool VAK_KorUsbBus::giveToWaiter(std::shared_ptr<VAK_UsbTransfert>& transfert, c
     for (TransfertWaiter* waiter : waiters) {
         if (!waiter->awaits(*transfert)) continue;
         if (!waiter->wanted.isAtPlaceOf(*transfert) && !waiter->wanted.hasSerialNumber(serialNumber)) continue;
-        handedOut.push_back(transfert);
+        handOut(transfert);
         // Moved: as long as this thread held the channel, it would count as taken, even after the waiter let it go.
         waiter->found = std::move(transfert);
         waiter->arrived.wakeAll();
@@ -465,11 +458,11 @@ VAK_UsbDevice* VAK_KorUsbBus::findFormerDevice(const std::string& uniqueId)
     return nullptr;
 }
 
-// False when it is another device's hardware, or the bus is about to decide whose it is.
+// False when the hardware has gone meanwhile, is another device's, or the bus is about to decide whose it is.
 bool VAK_KorUsbBus::setListedTransfert(const VAK_UsbDevice* device, std::shared_ptr<VAK_UsbTransfert> transfert)
 {
     VAK_MutexLocker locker(listMutex);
-    if (transfert && (isExaminedByBus(*transfert) || isListed(*transfert))) return false;
+    if (transfert && (isGone(*transfert) || isExaminedByBus(*transfert) || isListed(*transfert))) return false;
     for (Entry& entry : entries)
         if (entry.device.get() == device) entry.transfert.swap(transfert); // the old one goes after the lock
     return true;
@@ -479,6 +472,30 @@ bool VAK_KorUsbBus::isExaminedByBus(VAK_UsbTransfert& transfert)
 {
     VAK_MutexLocker locker(listMutex);
     return examined && examined.get() != &transfert && examined->getPath() == transfert.getPath();
+}
+
+bool VAK_KorUsbBus::hasPresentTransfert(const VAK_UsbDevice* device)
+{
+    VAK_MutexLocker locker(listMutex);
+    return std::any_of(entries.begin(), entries.end(), [&](const Entry& entry) {
+        return entry.device.get() == device && entry.transfert && !isGone(*entry.transfert);
+    });
+}
+
+void VAK_KorUsbBus::handOut(const std::shared_ptr<VAK_UsbTransfert>& transfert)
+{
+    VAK_MutexLocker locker(listMutex);
+    const auto isOver = [](const std::weak_ptr<VAK_UsbTransfert>& entry) { return entry.expired(); };
+    handedOut.erase(std::remove_if(handedOut.begin(), handedOut.end(), isOver), handedOut.end());
+    handedOut.push_back(transfert);
+}
+
+// Whether the plug was pulled after the channel was found. It may be in again, which is another channel's.
+bool VAK_KorUsbBus::isGone(VAK_UsbTransfert& transfert)
+{
+    VAK_MutexLocker locker(listMutex);
+    const auto removal = removalTimes.find(transfert.getPath());
+    return removal != removalTimes.end() && transfert.getFoundTime() <= removal->second;
 }
 
 // Whether the hardware at this place belongs to a listed device.
@@ -498,6 +515,6 @@ bool VAK_KorUsbBus::isTaken(VAK_UsbTransfert& transfert)
     return isListed(transfert) ||
            std::any_of(handedOut.begin(), handedOut.end(), [&](const std::weak_ptr<VAK_UsbTransfert>& entry) {
                const std::shared_ptr<VAK_UsbTransfert> transfert = entry.lock();
-               return transfert && transfert->getPath() == path;
+               return transfert && transfert->getPath() == path && !isGone(*transfert);
            });
 }

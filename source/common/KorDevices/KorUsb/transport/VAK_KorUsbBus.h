@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <functional>
 #include <list>
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -113,6 +114,9 @@ private:
     std::unique_ptr<VAK_UsbDevice> removeDevice(const VAK_UsbDevice* device);
     VAK_UsbDevice* findFormerDevice(const std::string& uniqueId);
     bool setListedTransfert(const VAK_UsbDevice* device, std::shared_ptr<VAK_UsbTransfert> transfert);
+    bool hasPresentTransfert(const VAK_UsbDevice* device);
+    void handOut(const std::shared_ptr<VAK_UsbTransfert>& transfert);
+    bool isGone(VAK_UsbTransfert& transfert);
     bool isListed(VAK_UsbTransfert& transfert);
     bool isTaken(VAK_UsbTransfert& transfert);
     bool isExaminedByBus(VAK_UsbTransfert& transfert);
@@ -123,5 +127,6 @@ private:
     std::vector<Entry> entries; // ordered by path; changes its length only with the bus lock held
     std::list<TransfertWaiter*> waiters;
     std::vector<std::weak_ptr<VAK_UsbTransfert>> handedOut; // by findUsbTransfert
+    std::map<std::string, std::uint64_t> removalTimes;      // the last of each path
     std::shared_ptr<VAK_UsbTransfert> examined;             // by the thread that holds the bus lock
 };

@@ -3,7 +3,7 @@
 #include "runtime/VAK_Error.h"
 #include "runtime/VAK_Text.h"
 
-VAK_UsbTransfert::VAK_UsbTransfert() : VAK_Object("VAK_UsbTransfert") {}
+VAK_UsbTransfert::VAK_UsbTransfert(std::uint64_t foundTime) : VAK_Object("VAK_UsbTransfert"), foundTime(foundTime) {}
 
 bool VAK_UsbTransfert::readWholeAnswer(const VAK_UsbControlRequest& request)
 {

@@ -55,7 +55,8 @@ public:
         std::uint32_t timeout = 1000;
     };
 
-    VAK_UsbTransfert();
+    // See getFoundTime.
+    explicit VAK_UsbTransfert(std::uint64_t foundTime = currentMicroseconds());
 
     // Whether the transfer that failed with this error may work a moment later.
     static bool isWorthRepeating(std::int32_t error)
@@ -96,7 +97,8 @@ public:
     virtual std::int32_t getRevision() = 0;
     virtual std::string getPath() = 0;
     std::string getSocket() { return socketOfUsbPath(getPath()); }
-    // When the bus found the device, on the library's clock.
+    // When the bus learned of the device, on the library's clock: before it looked, or when it was notified. What left
+    // its socket later is not there any more.
     std::uint64_t getFoundTime() const { return foundTime; }
     // The descriptor's texts, readable while the channel is open.
     virtual std::string getUsbDescriptorProductName() = 0;
@@ -120,7 +122,7 @@ public:
     void setWriteLost(bool lost) { writeLost = lost; }
 
 private:
-    const std::uint64_t foundTime = currentMicroseconds();
+    const std::uint64_t foundTime;
     std::atomic<bool> restartExpected{false};
     std::atomic<bool> writeLost{false};
     VAK_ListenerManager<AsynchonousTransfertCallBack> listeners;

@@ -129,7 +129,7 @@ intptr_t VAK_WinUsbAssyncThread::run()
         switch (event.kind) {
         case Event::Arrival:
             logInfo("DBT_DEVICEARRIVAL: " + event.device.path);
-            bus.onUsbArrival(event.device);
+            bus.onUsbArrival(event.device, event.time);
             break;
         case Event::Removal:
             logInfo("DBT_DEVICEREMOVECOMPLETE " + event.device.path);
@@ -146,6 +146,7 @@ intptr_t VAK_WinUsbAssyncThread::run()
 void VAK_WinUsbAssyncThread::post(Event event)
 {
     VAK_MutexLocker locker(listMutex);
+    event.time = lastEventTime = std::max(currentMicroseconds(), lastEventTime + 1);
     events.push_back(std::move(event));
     eventPosted.wakeAll();
 }

@@ -60,7 +60,7 @@ private:
         std::uint64_t id = 0;
         std::int32_t result = UsbSuccess;
         std::uint32_t count = 0;
-        std::uint64_t time = currentMicroseconds();
+        std::uint64_t time = 0; // later than that of the event before
     };
 
     void onUsbArrival(const UsbDeviceInfo& device) override { post({Event::Arrival, device}); }
@@ -81,4 +81,5 @@ private:
     std::deque<Event> postponed; // ends of transfers whose listeners want to be told again
     std::vector<PendingTransfert> pending;
     std::uint64_t lastId = 0;
+    std::uint64_t lastEventTime = 0;
 };

@@ -25,22 +25,23 @@ bool VAK_WinUsbBus::checkCallingThread(bool allowListenerThread)
 
 bool VAK_WinUsbBus::listUsbTransferts(Transferts& found)
 {
+    const std::uint64_t time = currentMicroseconds();
     std::vector<UsbDeviceInfo> devices;
     if (const std::int32_t result = platform.list(devices)) {
         setSystemError(result);
         return false;
     }
     for (const UsbDeviceInfo& device : devices)
-        if (!VAK_CypressUsbBus::isResponsible(device)) found.push_back(makeTransfert(device));
+        if (!VAK_CypressUsbBus::isResponsible(device)) found.push_back(makeTransfert(device, time));
     return true;
 }
 
-void VAK_WinUsbBus::onUsbArrival(const UsbDeviceInfo& device)
+void VAK_WinUsbBus::onUsbArrival(const UsbDeviceInfo& device, std::uint64_t time)
 {
-    if (!VAK_CypressUsbBus::isResponsible(device)) onDeviceArrival(makeTransfert(device));
+    if (!VAK_CypressUsbBus::isResponsible(device)) onDeviceArrival(makeTransfert(device, time));
 }
 
-std::shared_ptr<VAK_UsbTransfert> VAK_WinUsbBus::makeTransfert(const UsbDeviceInfo& device)
+std::shared_ptr<VAK_UsbTransfert> VAK_WinUsbBus::makeTransfert(const UsbDeviceInfo& device, std::uint64_t foundTime)
 {
-    return std::make_shared<VAK_WinUsbTransfert>(platform, thread, device);
+    return std::make_shared<VAK_WinUsbTransfert>(platform, thread, device, foundTime);
 }

@@ -17,14 +17,14 @@ public:
     bool checkCallingThread(bool allowListenerThread) override;
 
     // For the notification thread.
-    void onUsbArrival(const UsbDeviceInfo& device);
+    void onUsbArrival(const UsbDeviceInfo& device, std::uint64_t time);
     void onUsbRemoval(const UsbDeviceInfo& device, std::uint64_t time) { onDeviceRemoval(device.path, time); }
 
 protected:
     bool listUsbTransferts(Transferts& found) override;
 
 private:
-    std::shared_ptr<VAK_UsbTransfert> makeTransfert(const UsbDeviceInfo& device);
+    std::shared_ptr<VAK_UsbTransfert> makeTransfert(const UsbDeviceInfo& device, std::uint64_t foundTime);
 
     UsbPlatform& platform;
     VAK_WinUsbAssyncThread thread;

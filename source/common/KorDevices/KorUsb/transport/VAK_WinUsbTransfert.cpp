@@ -14,8 +14,10 @@ constexpr int kOpenPause = 100; // milliseconds
 
 } // namespace
 
-VAK_WinUsbTransfert::VAK_WinUsbTransfert(UsbPlatform& platform, VAK_WinUsbAssyncThread& thread, UsbDeviceInfo device)
-    : VAK_Object("VAK_WinUsbTransfert"), platform(platform), thread(thread), device(std::move(device))
+VAK_WinUsbTransfert::VAK_WinUsbTransfert(UsbPlatform& platform, VAK_WinUsbAssyncThread& thread, UsbDeviceInfo device,
+                                         std::uint64_t foundTime)
+    : VAK_Object("VAK_WinUsbTransfert"), VAK_UsbTransfert(foundTime), platform(platform), thread(thread),
+      device(std::move(device))
 {
 }
 

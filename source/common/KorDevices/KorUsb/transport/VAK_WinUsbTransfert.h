@@ -15,7 +15,8 @@ class VAK_WinUsbTransfert : public VAK_UsbTransfert
 {
 public:
     // The thread reports the ends of asynchronous transfers.
-    VAK_WinUsbTransfert(UsbPlatform& platform, VAK_WinUsbAssyncThread& thread, UsbDeviceInfo device);
+    VAK_WinUsbTransfert(UsbPlatform& platform, VAK_WinUsbAssyncThread& thread, UsbDeviceInfo device,
+                        std::uint64_t foundTime);
     ~VAK_WinUsbTransfert() override;
 
     bool open(bool patiently = true) override;
