@@ -289,7 +289,7 @@ TEST_F(UsbBusTest, BearsLoosePlugs)
     for (int step = 0; step < kSteps; ++step) {
         const int chosen = roll(kInterfaces);
         VAK_Thread::sleep(roll(20));
-        switch (roll(4)) {
+        switch (roll(5)) {
         case 0:
             usb.unplug(interfaces[chosen]);
             break;
@@ -299,6 +299,11 @@ TEST_F(UsbBusTest, BearsLoosePlugs)
             break;
         case 3:
             devices[chosen]->close(VAK_Device::Disconnected);
+            break;
+        case 4: // two get mixed up
+            for (const int pulled : {0, chosen})
+                usb.unplug(interfaces[pulled]);
+            usb.exchangeSockets(interfaces[0], interfaces[chosen]);
             break;
         }
     }

@@ -25,7 +25,11 @@ class VAK_UsbTransfert;
 //   is back as its boot loader        Restarting             the device that searched for it, or the list
 //   is back, somebody searched for it Restarting             who searched, and gives it to the device
 //   is back, nobody did               Disconnected           the device and the list; its host opens it again
+//   stays in its boot loader          Disconnected           the device's next opening, which starts the firmware
 //   was pulled                        Disconnected           nobody, until it is plugged in again
+//
+// Whoever looks for hardware may find it just before its plug is pulled. So the bus remembers when that was, and nobody
+// gets a channel that was found before.
 //
 // A device knows its hardware by the serial number in the USB descriptor. Where that is missing or wrong, the hardware
 // is opened and asked. What restarts, perhaps as its boot loader, comes back in the same socket.
