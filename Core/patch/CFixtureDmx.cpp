@@ -229,7 +229,7 @@ CFixtureDmx::Channels CFixtureDmx::ChooseBeamColor(const QColor& color, int beam
 QColor CFixtureDmx::GetSeenColor(int beam) const
 {
     QColor color = GetBeamColor(beam);
-    if (GetBeamDimmer(beam) == 0) setPart(color, ColorPart::Brightness, 0);
+    if (GetBeamDimmer(beam) == 0 && color.value() > 0) setPart(color, ColorPart::Brightness, 0);
     return color;
 }
 
@@ -244,12 +244,12 @@ CFixtureDmx::Channels CFixtureDmx::MoveBeamColor(const QColor& color, ColorPart 
         break;
     case ColorPart::Brightness:
         if (isDark) return {};
-        if (!hasUsualMix(own, beam)) return scaleColor(own.value(), color.value(), beam);
+        if (color.value() > 0 && !hasUsualMix(own, beam)) return scaleColor(own.value(), color.value(), beam);
         break;
     case ColorPart::Light:
         if (!isDark || color.value() == 0) return {};
-        // Only what was dimmed down to black still knows its colour.
-        if (own.hsvHue() < 0) return ChooseBeamColor(color, beam);
+        // Only what was dimmed down to black still knows its colour, which may be white: it isn't kept as RGB.
+        if (own.spec() == QColor::Rgb) return ChooseBeamColor(color, beam);
         break;
     default:
         break;
@@ -280,6 +280,7 @@ void CFixtureDmx::CopyBeamColor(const CFixtureDmx& other, int beam)
         if (const int index = channel->GetIndex(); channel->GivesColor())
             setFullLevel(index, other.values_->full.at(index));
     values_->beams[beam].color = other.GetBeamColor(beam);
+    if (other.GetBeamDimmer(beam) == 0) setOwnDimmer(beam, 0);
 }
 
 void CFixtureDmx::OpenBeam(int beam)

@@ -30,7 +30,6 @@ CFixtureDmx shownLevels(const CORVFixture& fixture)
     for (int i = 0; i < fixture.GetNbChannel(); ++i)
         if (fixture.GetPatchChannel(i)->outMode != CPatchChannel::FixedLevel)
             levels.SetValueOnly(i, fixture.GetDmxValue(i));
-    levels.UpdateBeamColor();
     return levels;
 }
 

@@ -134,6 +134,14 @@ TEST_F(LevelGestureTest, AColourThatIsChosenIsSeen)
     gesture.setColor(*rgb->GetFirstBeam(), Qt::red);
     gesture.record();
     EXPECT_EQ(levels(second, 101, 2), (Levels{100, 0})) << "as dimmed as it was";
+
+    gesture.setDimmer(*rgb->GetFirstBeam(), 0);
+    gesture.record();
+    for (const int green : {90, 100})
+        gesture.setColor(*rgb->GetFirstBeam(), QColor(0, green, 0), ColorPart::Green);
+    EXPECT_EQ(rgb->GetDmxValue(0), 0) << "the red that was dimmed to black doesn't come back";
+    gesture.record();
+    EXPECT_EQ(levels(second, 101, 2), (Levels{0, 100}));
 }
 
 // The light must not change when a picker is released.
@@ -257,6 +265,38 @@ TEST_F(LevelGestureTest, ChangesOnlyThePartOfAColourThatMoved)
         EXPECT_EQ(levels(first, 101, 4), c.after[0]) << c.what;
         EXPECT_EQ(levels(second, 101, 4), c.after[1]) << c.what;
     }
+}
+
+// Also in a later gesture, and over a scene. White has no hue to remember, and is a colour all the same.
+TEST_F(LevelGestureTest, EachLampComesBackFromBlackInItsOwnColour)
+{
+    const QString rgb = channel(CZFLChannel::Red) + channel(CZFLChannel::Green) + channel(CZFLChannel::Blue);
+    CORVFixture* par = patchFixture(show, show.Keep(library({rgb})), {101, 1});
+    const auto dimToBlackAndBack = [&] {
+        gesture.setColor(*par->GetFirstBeam(), Qt::black, ColorPart::Brightness);
+        gesture.record();
+        show.Process();
+        EXPECT_EQ(show.GetOutputValue(CDmxAddr(101)), 0);
+        gesture.setColor(*par->GetFirstBeam(), QColor(9, 0, 0), ColorPart::Light);
+        gesture.setColor(*par->GetFirstBeam(), QColor(200, 0, 0), ColorPart::Brightness);
+        gesture.record();
+        show.Process();
+    };
+    setLevels(first, par, {0, 100, 0});
+    setLevels(second, par, {100, 100, 100});
+    show.HoldSelectedStep();
+    dimToBlackAndBack();
+    EXPECT_EQ(levels(first, 101, 3), (Levels{0, 200, 0}));
+    EXPECT_EQ(levels(second, 101, 3), (Levels{200, 200, 200}));
+
+    show.SetMode(CORVShow::Live);
+    show.SelectStep(first, false);
+    show.Play();
+    show.Process();
+    dimToBlackAndBack();
+    EXPECT_EQ(show.GetOutputValue(CDmxAddr(101)), 0);
+    EXPECT_EQ(show.GetOutputValue(CDmxAddr(102)), 200);
+    show.Stop();
 }
 
 // Though another hand moves a fader meanwhile.
