@@ -455,7 +455,10 @@ void QControlColorWheel::openColorDialog()
                 &QControlColorWheel::computeCursorPositionFromColor);
         connect(colorDialog_, &QColorDialog::accepted, this, &QControlColorWheel::OncolorDialogClose);
         connect(colorDialog_, &QColorDialog::rejected, this, &QControlColorWheel::dropDialogColors);
-        connect(theApp(), &ORV::changesAboutToEnd, colorDialog_, &QDialog::reject);
+        // Closed, it would drop its colours a second time.
+        connect(theApp(), &ORV::changesAboutToEnd, colorDialog_, [this] {
+            if (colorDialog_->isVisible()) colorDialog_->reject();
+        });
     }
     if (colorDialog_->isVisible()) return;
     colorsBeforeDialog_ = colors_;

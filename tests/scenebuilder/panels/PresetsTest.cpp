@@ -189,6 +189,9 @@ TEST_F(Presets, CancelOfTheColourDialogLeavesAllAsItWas)
         EXPECT_NE(wheel.colors().end, QColor(Qt::blue));
     }
     EXPECT_EQ(theApp()->undoStack()->count(), commands);
+    wheel.setColor(Qt::blue);
+    theApp()->finishChanges();
+    EXPECT_EQ(wheel.colors().end, QColor(Qt::blue)) << "it was closed before";
 }
 
 TEST_F(Presets, ARingSetsAndRecordsBothBytes)
