@@ -283,6 +283,21 @@ void CFixtureDmx::CopyBeamColor(const CFixtureDmx& other, int beam)
     if (other.GetBeamDimmer(beam) == 0) setOwnDimmer(beam, 0);
 }
 
+void CFixtureDmx::TakeDimmerIntoColor(int beam)
+{
+    const int dimmer = GetBeamDimmer(beam);
+    if (dimmer == kFullDimmer) return;
+    QColor color = GetBeamColor(beam);
+    setPart(color, ColorPart::Brightness, color.value() * dimmer / kFullDimmer);
+    const Levels seen = values_->output;
+    setOwnDimmer(beam, kFullDimmer);
+    for (const int channel : intensitiesOf(*fixture_, beam)) {
+        setFullLevel(channel, seen[channel]);
+        UpdateBeamColor(channel);
+    }
+    values_->beams[beam].color = color; // black still knows its hue
+}
+
 void CFixtureDmx::OpenBeam(int beam)
 {
     const CZFLBeam& libraryBeam = fixture_->GetZFLFixture()->GetBeam(beam);

@@ -84,6 +84,8 @@ public:
     Channels MoveBeamColor(const QColor& color, ColorPart part, int beam);
     // Gives the beam the colour, and the mix, that it has in other values of the fixture.
     void CopyBeamColor(const CFixtureDmx& other, int beam);
+    // Opens the beam's own dimmer and leaves the light as it is: its colour becomes the one that goes out.
+    void TakeDimmerIntoColor(int beam);
     // Sets the beam's dimmer, shutter, iris and colours so that light comes out.
     void OpenBeam(int beam);
     // Takes the beams' colours from the levels. A single level that is set does so by itself.

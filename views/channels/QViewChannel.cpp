@@ -335,7 +335,7 @@ void QViewChannel::OnColorChanging(CORVFixtureBeam* beam, const QColor& color, C
     const QORVTimerLocker locker("QViewChannel::OnColorChanging ");
     emit channelsChanged(true);
     const OutModeEdit edit;
-    gesture_.setColor(*beam, color, part);
+    gesture_.setFaderColor(*beam, color, part);
 }
 
 void QViewChannel::OnPanTiltChanging(CORVFixtureBeam* beam, const QPoint& position, PositionPart part)

@@ -33,7 +33,7 @@ FaderBinding::Swatch FaderBinding::currentSwatch() const
     else if (preset)
         swatch.preset = preset;
     else if (libraryChannel->IsColorMixing() && !beams.isEmpty())
-        swatch.color = beams.first()->GetColor();
+        swatch.color = fixture->GetDmx().GetOutputColor(beams.first()->GetIndex());
     return swatch;
 }
 
@@ -70,7 +70,9 @@ QControlPopup* FaderBinding::makePresetPicker(QWidget* parent) const
 QControlPopup* FaderBinding::makeColorPicker(QWidget* parent) const
 {
     auto* wheel = new QControlColorWheel(parent, kPickerSize);
-    wheel->setColor(beams.first()->GetSeenColor());
+    CFixtureDmx values = fixture->GetDmx();
+    values.TakeDimmerIntoColor(beams.first()->GetIndex());
+    wheel->setColor(values.GetBeamColor(beams.first()->GetIndex()));
     return wheel;
 }
 

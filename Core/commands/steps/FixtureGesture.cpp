@@ -100,12 +100,21 @@ CFixtureDmx::Channels FixtureGesture::apply(const Change& change, CFixtureDmx& v
                             static_cast<uchar>(change.level), values.GetOutputData()))
             values.SetValue(channel->GetIndex(), level);
         break;
-    case Change::Color:
-        values.CopyBeamColor(before, change.index);
+    case Change::Color: {
+        CFixtureDmx start = before;
+        CFixtureDmx colored = values;
+        if (change.isWithoutDimmer) {
+            start.TakeDimmerIntoColor(change.index);
+            colored.TakeDimmerIntoColor(change.index);
+        }
+        colored.CopyBeamColor(start, change.index);
         for (const auto& [part, color] : change.colors)
-            for (const CZFLChannel* channel : values.MoveBeamColor(color, part, change.index))
+            for (const CZFLChannel* channel : colored.MoveBeamColor(color, part, change.index))
                 channels.append(channel);
+        // A lamp that stays dark keeps its dimmer.
+        if (!change.isWithoutDimmer || !channels.isEmpty()) values = colored;
         break;
+    }
     case Change::Dimmer:
         return values.SetBeamDimmer(change.level, change.index);
     case Change::Opening:

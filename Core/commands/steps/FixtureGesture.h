@@ -25,6 +25,8 @@ public:
         int level = 0;
         const CZFLPreset* preset = nullptr;
         std::vector<std::pair<ColorPart, QColor>> colors = {};
+        // No dimmer is shown beside the picker: the colours are those that go out.
+        bool isWithoutDimmer = false;
     };
 
     FixtureGesture(CORVFixture& fixture, bool isOverScene);

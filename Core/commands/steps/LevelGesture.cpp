@@ -85,6 +85,13 @@ void LevelGesture::setColor(const CORVFixtureBeam& beam, const QColor& color, Co
     set(*beam.GetFixture(), {Change::Color, beam.GetIndex(), 0, nullptr, {{part, color}}});
 }
 
+void LevelGesture::setFaderColor(const CORVFixtureBeam& beam, const QColor& color, ColorPart part)
+{
+    // Channels that go on following the scene stay dimmed.
+    const bool isWithoutDimmer = !isOverScene() || overridesScene();
+    set(*beam.GetFixture(), {Change::Color, beam.GetIndex(), 0, nullptr, {{part, color}}, isWithoutDimmer});
+}
+
 void LevelGesture::setDimmer(const CORVFixtureBeam& beam, int level)
 {
     set(*beam.GetFixture(), {Change::Dimmer, beam.GetIndex(), level});

@@ -40,6 +40,8 @@ public:
     void setPreset(CORVFixture& fixture, const CZFLChannel& channel, const CZFLPreset& preset, uchar level);
     // Through whatever channels the beam has for it. The other parts stay what the beam has of its own in each step.
     void setColor(const CORVFixtureBeam& beam, const QColor& color, ColorPart part = ColorPart::Whole);
+    // The same from the picker of a fader: no dimmer is shown there, so none may keep the colour dark.
+    void setFaderColor(const CORVFixtureBeam& beam, const QColor& color, ColorPart part = ColorPart::Whole);
     void setDimmer(const CORVFixtureBeam& beam, int level);
     void setPanTilt(const CORVFixtureBeam& beam, const QPoint& position, PositionPart part = PositionPart::Both);
     // Lets the light out.

@@ -144,6 +144,40 @@ TEST_F(LevelGestureTest, AColourThatIsChosenIsSeen)
     EXPECT_EQ(levels(second, 101, 2), (Levels{0, 100}));
 }
 
+// No fader shows the dimmer that the scene builder has given the lamp.
+TEST_F(LevelGestureTest, TheColourOfAFaderGoesOutAsItIsChosen)
+{
+    CORVFixture* rgb = patchFixture(show, show.Keep(library({channel(CZFLChannel::Red) + channel(CZFLChannel::Green)})),
+                                    CDmxAddr(101));
+    const CORVFixtureBeam& beam = *rgb->GetFirstBeam();
+    gesture.setColor(beam, Qt::red);
+    gesture.setDimmer(beam, 8);
+    gesture.record();
+    gesture.setFaderColor(beam, Qt::green, ColorPart::Hue);
+    EXPECT_EQ(rgb->GetDmxValue(1), 8) << "only the hue has moved";
+    gesture.record();
+    EXPECT_EQ(levels(second, 101, 2), (Levels{0, 8}));
+    gesture.setFaderColor(beam, Qt::white, ColorPart::Brightness);
+    gesture.record();
+    EXPECT_EQ(levels(first, 101, 2), (Levels{0, 255}));
+
+    gesture.setDimmer(beam, 0);
+    gesture.record();
+    undo.setClean();
+    gesture.setFaderColor(beam, Qt::red, ColorPart::Hue);
+    gesture.record();
+    EXPECT_TRUE(undo.isClean()) << "a dark lamp stays dark";
+
+    show.SetMode(CORVShow::Live);
+    show.Play();
+    rgb->GetFirstBeam()->SetOutModeDimmer(8);
+    gesture.setFaderColor(beam, Qt::red);
+    gesture.record();
+    show.Process();
+    EXPECT_EQ(show.GetOutputValue(CDmxAddr(101)), 255);
+    show.Stop();
+}
+
 // The light must not change when a picker is released.
 TEST_F(LevelGestureTest, RecordsTheLightThatTheLampsHaveAlready)
 {
