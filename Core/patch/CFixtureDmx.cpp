@@ -229,7 +229,7 @@ CFixtureDmx::Channels CFixtureDmx::ChooseBeamColor(const QColor& color, int beam
 QColor CFixtureDmx::GetSeenColor(int beam) const
 {
     QColor color = GetBeamColor(beam);
-    if (GetBeamDimmer(beam) == 0 && color.value() > 0) setPart(color, ColorPart::Brightness, 0);
+    if (GetBeamDimmer(beam) == 0) setPart(color, ColorPart::Brightness, 0);
     return color;
 }
 

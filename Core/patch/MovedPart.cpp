@@ -35,7 +35,8 @@ void setPart(QColor& color, ColorPart part, int value)
         break;
     case ColorPart::Brightness:
     case ColorPart::Light:
-        color = QColor::fromHsv(color.hsvHue(), color.hsvSaturation(), value);
+        // Black that was never a colour isn't to look like white that was dimmed.
+        if (color.value() != value) color = QColor::fromHsv(color.hsvHue(), color.hsvSaturation(), value);
         break;
     case ColorPart::Red:
         color = QColor(value, color.green(), color.blue());

@@ -255,6 +255,15 @@ TEST(CFixtureDmxTest, theDimmerSpansTheLinearPreset)
     EXPECT_EQ(fixture.GetFirstBeam()->GetDimmer(), 200);
 }
 
+TEST(CFixtureDmxTest, aLampThatNeverHadAColourLightsUpInThatOfThePicker)
+{
+    const auto par = library({channel(CZFLChannel::Red), channel(CZFLChannel::Green)});
+    CORVFixture fixture(par.get());
+    fixture.GetDmx().SetBeamDimmer(0, 0);
+    fixture.GetDmx().MoveBeamColor(Qt::red, ColorPart::Light, 0);
+    EXPECT_EQ(fixture.GetDmx().GetOutput(), (QVector<uchar>{255, 0}));
+}
+
 TEST(CFixtureDmxTest, whiteAddsItsOwnColour)
 {
     const auto rgbw = library(
