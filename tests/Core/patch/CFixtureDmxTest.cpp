@@ -194,6 +194,15 @@ TEST(CFixtureDmxTest, theDimmerNeverHoldsAFaderBack)
     EXPECT_EQ(levels(), (QVector<int>{200, 0, 0}));
 }
 
+TEST(CFixtureDmxTest, aLampThatNeverHadAColourLightsUpInThatOfThePicker)
+{
+    const auto par = library({channel(CZFLChannel::Red), channel(CZFLChannel::Green)});
+    CORVFixture fixture(par.get());
+    fixture.GetDmx().SetBeamDimmer(0, 0);
+    fixture.GetDmx().MoveBeamColor(Qt::red, ColorPart::Light, 0);
+    EXPECT_EQ(fixture.GetDmx().GetOutput(), (QVector<uchar>{255, 0}));
+}
+
 // A channel that they share goes by the brightest.
 TEST(CFixtureDmxTest, theDimmerOfAPixelLeavesTheOthersAlone)
 {
@@ -253,15 +262,6 @@ TEST(CFixtureDmxTest, theDimmerSpansTheLinearPreset)
     fixture.GetFirstBeam()->SetDimmer(200);
     EXPECT_EQ(outputsOf(fixture.GetDmx()), (QVector<int>{200, 200}));
     EXPECT_EQ(fixture.GetFirstBeam()->GetDimmer(), 200);
-}
-
-TEST(CFixtureDmxTest, aLampThatNeverHadAColourLightsUpInThatOfThePicker)
-{
-    const auto par = library({channel(CZFLChannel::Red), channel(CZFLChannel::Green)});
-    CORVFixture fixture(par.get());
-    fixture.GetDmx().SetBeamDimmer(0, 0);
-    fixture.GetDmx().MoveBeamColor(Qt::red, ColorPart::Light, 0);
-    EXPECT_EQ(fixture.GetDmx().GetOutput(), (QVector<uchar>{255, 0}));
 }
 
 TEST(CFixtureDmxTest, whiteAddsItsOwnColour)
