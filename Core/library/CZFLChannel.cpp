@@ -3,6 +3,7 @@
 #include "Core/library/CZFLFixtureMode.h"
 #include "Core/library/ZflAttributes.h"
 #include "Core/patch/ColorTools.h"
+#include "support/library/LibraryAttributes.h"
 
 #include <QXmlStreamReader>
 #include <QXmlStreamWriter>
@@ -11,11 +12,15 @@
 
 CZFLChannel::CZFLChannel(int index) : index_(index) {}
 
-CZFLChannel::CZFLChannel(Type type, const QString& name) : type_(type), name_(name), index_(0) {}
+CZFLChannel::CZFLChannel(Type type, const QString& name) : index_(0)
+{
+    values_.type = type;
+    values_.name = name;
+}
 
 bool CZFLChannel::IsPresetChannel() const
 {
-    return !IsPanTilt() && type_ != RollerX && (type_ < Red || type_ > Yellow);
+    return !IsPanTilt() && values_.type != RollerX && (values_.type < Red || values_.type > Yellow);
 }
 
 QColor CZFLChannel::GetColorAt(uchar level) const
@@ -23,8 +28,9 @@ QColor CZFLChannel::GetColorAt(uchar level) const
     const auto between = [level](int atMinimum, int atMaximum) {
         return interpolate(level, 0, 255, atMinimum, atMaximum);
     };
-    return QColor(between(colorMin_.red(), colorMax_.red()), between(colorMin_.green(), colorMax_.green()),
-                  between(colorMin_.blue(), colorMax_.blue()));
+    return QColor(between(values_.colorMin.red(), values_.colorMax.red()),
+                  between(values_.colorMin.green(), values_.colorMax.green()),
+                  between(values_.colorMin.blue(), values_.colorMax.blue()));
 }
 
 template <typename Visit>
@@ -105,15 +111,15 @@ CZFLChannel* CZFLChannel::BrightChannel()
 void CZFLChannel::Link(const CZFLFixtureMode& mode)
 {
     // Places outside the mode name nothing; what was linked before stays.
-    CZFLChannel* const pair = Is16BitPart() ? mode.GetChannel(pairIndex_) : nullptr;
+    CZFLChannel* const pair = Is16BitPart() ? mode.GetChannel(values_.index16) : nullptr;
     if (pair) pairChannel_ = pair;
-    if (CZFLChannel* selector = hasTwoLists_ ? mode.GetChannel(selectorIndex_) : nullptr) {
+    if (CZFLChannel* selector = values_.twoPresets ? mode.GetChannel(values_.masterIndex) : nullptr) {
         twoListPartner_ = selector;
         selector->twoListPartner_ = this;
         selector->isSelector_ = true;
     }
     FindPreset([&](CZFLPreset& preset) {
-        if (isCoarse_ && pair) preset.fineChannel = pair;
+        if (values_.msb && pair) preset.fineChannel = pair;
         if (CZFLChannel* target = mode.GetChannel(preset.target)) preset.targetChannel = target;
         return false;
     });
@@ -139,27 +145,18 @@ void CZFLChannel::JoinFirstBeam(int beam)
 
 void CZFLChannel::ReadXml(QXmlStreamReader& reader)
 {
-    const ZflReader xml(reader.attributes());
-    xml("ZFLCHANNELTYPE", type_);
-    xml("ZFLCHANNELNAME", name_);
-    xml("ZFLCHANNELTYPEINDEX", typeIndex_);
-    if (type_ == MixColor) {
-        xml("ZFLCHANNELCOLORMIN", colorMin_);
-        xml("ZFLCHANNELCOLORMAX", colorMax_);
-        colorPreset_ = CZFLPreset::CreateColorPreset(name_, colorMax_, colorMin_);
-    }
-    xml("ZFLCHANNELMSB", isCoarse_);
-    if (!isCoarse_) xml("ZFLCHANNELLSB", isFine_);
-    if (Is16BitPart()) xml("ZFLCHANNEL16BITSINDEX", pairIndex_);
-    xml("ZFLCHANNEL2PRESETS", hasTwoLists_);
-    if (hasTwoLists_) xml("ZFLCHANNEL2PRESETSINDEX", selectorIndex_);
+    LibraryAttributes::channel(ZflReader(reader.attributes()), values_);
+    if (values_.type == MixColor)
+        colorPreset_ = CZFLPreset::CreateColorPreset(values_.name, values_.colorMax, values_.colorMin);
 
     while (reader.readNextStartElement()) {
+        const bool isPresetList =
+            reader.name() == QLatin1String("ZFLPRESETS") || reader.name() == QLatin1String("ZFLPRESETS2");
         if (reader.name() == QLatin1String("ZFLCHANNELDMXRANGES"))
             ReadRanges(reader);
         else if (reader.name() == QLatin1String("ZFLBEAMS"))
             ReadBeams(reader);
-        else if (reader.name() == QLatin1String("ZFLPRESETS") || reader.name() == QLatin1String("ZFLPRESETS2"))
+        else if (isPresetList && !values_.lsb) // the coarse byte has them
             ReadPresets(reader);
         else
             reader.skipCurrentElement();
@@ -168,35 +165,32 @@ void CZFLChannel::ReadXml(QXmlStreamReader& reader)
 
 void CZFLChannel::ReadRanges(QXmlStreamReader& reader)
 {
-    while (reader.readNextStartElement()) {
-        const ZflReader xml(reader.attributes());
+    readChildren(reader, "ZFLCHANNELDMXRANGE", [&] {
         Range range;
-        xml("ZFLCHANNELRANGEINDEX", range.number);
-        xml("ZFLCHANNELRANGEMIN", range.minimum);
-        xml("ZFLCHANNELRANGEMAX", range.maximum);
+        LibraryAttributes::range(ZflReader(reader.attributes()), range.minimum, range.maximum, range.number);
         ranges_.append(range);
         reader.skipCurrentElement();
-    }
+    });
 }
 
 void CZFLChannel::ReadBeams(QXmlStreamReader& reader)
 {
-    while (reader.readNextStartElement()) {
+    readChildren(reader, "ZFLBEAM", [&] {
         beamIndexes_.append(static_cast<quint8>(ZflReader(reader.attributes()).number("ZFLBEAMINDEX")));
         reader.skipCurrentElement();
-    }
+    });
 }
 
 void CZFLChannel::ReadPresets(QXmlStreamReader& reader)
 {
     PresetList presets;
-    while (reader.readNextStartElement()) {
+    readChildren(reader, "ZFLPRESET", [&] {
         auto preset = std::make_unique<CZFLPreset>();
         preset->position = static_cast<int>(presets.size());
         preset->ReadXml(reader);
         presets.push_back(std::move(preset));
         reader.skipCurrentElement();
-    }
+    });
     // Shows can hold the preset of the two colours as the first list.
     if (presetLists_.empty() && IsColorPreset(presets))
         colorPreset_->shortcut = presets.front()->shortcut;
@@ -215,25 +209,11 @@ bool CZFLChannel::IsColorPreset(const PresetList& presets) const
 
 void CZFLChannel::WriteXml(QXmlStreamWriter& writer) const
 {
-    const ZflWriter xml(writer);
     writer.writeStartElement(QStringLiteral("ZFLCHANNEL"));
-    xml("ZFLCHANNELTYPE", type_);
-    xml("ZFLCHANNELNAME", name_);
-    xml("ZFLCHANNELTYPEINDEX", typeIndex_);
-    if (type_ == MixColor) {
-        xml("ZFLCHANNELCOLORMIN", colorMin_);
-        xml("ZFLCHANNELCOLORMAX", colorMax_);
-    }
-    xml("ZFLCHANNELMSB", isCoarse_);
-    xml("ZFLCHANNELLSB", isFine_);
-    if (Is16BitPart()) xml("ZFLCHANNEL16BITSINDEX", pairIndex_);
-    xml("ZFLCHANNEL2PRESETS", hasTwoLists_);
-    if (hasTwoLists_) {
-        xml("ZFLCHANNEL2PRESETSINDEX", selectorIndex_);
-        WriteRanges(writer);
-    }
+    LibraryAttributes::channel(ZflWriter(writer), values_);
+    if (values_.twoPresets) WriteRanges(writer);
     if (!beamIndexes_.isEmpty()) WriteBeams(writer);
-    if (!isFine_) WritePresets(writer);
+    if (!values_.lsb) WritePresets(writer);
     writer.writeEndElement();
 }
 
@@ -242,11 +222,8 @@ void CZFLChannel::WriteRanges(QXmlStreamWriter& writer) const
     writer.writeStartElement(QStringLiteral("ZFLCHANNELDMXRANGES"));
     ZflWriter{writer}("ZFLCHANNELNBRANGE", ranges_.size());
     for (const Range& range : ranges_) {
-        const ZflWriter xml(writer);
         writer.writeStartElement(QStringLiteral("ZFLCHANNELDMXRANGE"));
-        xml("ZFLCHANNELRANGEINDEX", range.number);
-        xml("ZFLCHANNELRANGEMIN", range.minimum);
-        xml("ZFLCHANNELRANGEMAX", range.maximum);
+        LibraryAttributes::range(ZflWriter(writer), range.minimum, range.maximum, range.number);
         writer.writeEndElement();
     }
     writer.writeEndElement();
@@ -278,7 +255,7 @@ void CZFLChannel::WritePresets(QXmlStreamWriter& writer) const
     if (colorPreset_ && !colorPreset_->shortcut.isNull()) write(&colorPreset_, 1);
     for (const PresetList& presets : presetLists_)
         write(presets.data(), presets.size());
-    const int wanted = std::max(1, hasTwoLists_ ? ranges_.size() : 0);
+    const int wanted = std::max(1, values_.twoPresets ? ranges_.size() : 0);
     for (size_t i = presetLists_.size(); i < size_t(wanted); ++i)
         write(nullptr, 0);
 }

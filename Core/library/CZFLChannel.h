@@ -70,15 +70,15 @@ public:
     CZFLChannel(const CZFLChannel&) = delete;
     CZFLChannel& operator=(const CZFLChannel&) = delete;
 
-    int GetType() const { return type_; }
-    const QString& GetName() const { return name_; }
+    int GetType() const { return values_.type; }
+    const QString& GetName() const { return values_.name; }
     // The place in the mode, which is the DMX offset from the fixture's address.
     int GetIndex() const { return index_; }
     // The number among the mode's channels of the same type.
-    int GetTypeIndex() const { return typeIndex_; }
+    int GetTypeIndex() const { return values_.typeIndex; }
     // The colours of a MixColor channel at level 0 and 255.
-    const QColor& GetColorMin() const { return colorMin_; }
-    const QColor& GetColorMax() const { return colorMax_; }
+    const QColor& GetColorMin() const { return values_.colorMin; }
+    const QColor& GetColorMax() const { return values_.colorMax; }
     // What such a channel adds to the light at a level.
     QColor GetColorAt(uchar level) const;
     // The beams that the channel acts on; empty for all of them.
@@ -86,23 +86,27 @@ public:
 
     // Pan, tilt, colour mixing and the like go by their level alone; every other channel selects presets.
     bool IsPresetChannel() const;
-    bool IsPanTilt() const { return type_ == Pan || type_ == Tilt; }
-    bool IsColorMixing() const { return type_ >= Red && type_ <= MixColor; }
-    bool GivesColor() const { return IsColorMixing() || type_ == ColorWheel; }
+    bool IsPanTilt() const { return values_.type == Pan || values_.type == Tilt; }
+    bool IsColorMixing() const { return values_.type >= Red && values_.type <= MixColor; }
+    bool GivesColor() const { return IsColorMixing() || values_.type == ColorWheel; }
     // Takes light away, the more the higher the level: cyan, magenta, yellow, and whatever is bright at level 0.
-    bool IsFilter() const { return type_ == MixColor ? colorMin_.value() >= 128 : type_ >= Cyan && type_ <= Yellow; }
+    bool IsFilter() const
+    {
+        return values_.type == MixColor ? values_.colorMin.value() >= 128
+                                        : values_.type >= Cyan && values_.type <= Yellow;
+    }
 
     // Two channels can be the coarse and the fine byte of one value.
-    bool IsCoarse() const { return isCoarse_; }
-    bool IsFine() const { return isFine_; }
-    bool Is16BitPart() const { return isCoarse_ || isFine_; }
-    int GetPairIndex() const { return pairIndex_; }
+    bool IsCoarse() const { return values_.msb; }
+    bool IsFine() const { return values_.lsb; }
+    bool Is16BitPart() const { return values_.msb || values_.lsb; }
+    int GetPairIndex() const { return values_.index16; }
     CZFLChannel* GetPairChannel() const { return pairChannel_; }
 
     // The presets of a two-list channel depend on the level of another channel, its selector.
-    bool HasTwoLists() const { return hasTwoLists_; }
+    bool HasTwoLists() const { return values_.twoPresets; }
     bool IsSelector() const { return isSelector_; }
-    int GetSelectorIndex() const { return selectorIndex_; }
+    int GetSelectorIndex() const { return values_.masterIndex; }
     // The selector of a two-list channel, the two-list channel of a selector.
     CZFLChannel* GetTwoListPartner() const { return twoListPartner_; }
 
@@ -154,22 +158,26 @@ private:
     template <typename Visit>
     CZFLPreset* FindPreset(Visit visit) const;
 
-    int type_ = Undefined;
-    QString name_;
+    // What stands in the attributes, under the names that LibraryAttributes knows.
+    struct Values
+    {
+        int type = Undefined;
+        QString name;
+        int typeIndex = 0;
+        QColor colorMin = Qt::black;
+        QColor colorMax = Qt::white;
+        bool msb = false;
+        bool lsb = false;
+        int index16 = -1;
+        bool twoPresets = false;
+        int masterIndex = -1;
+    };
+
+    Values values_;
     int index_;
-    int typeIndex_ = 0;
-    QColor colorMin_ = Qt::black;
-    QColor colorMax_ = Qt::white;
     QVector<quint8> beamIndexes_;
-
-    bool isCoarse_ = false;
-    bool isFine_ = false;
-    int pairIndex_ = -1;
     CZFLChannel* pairChannel_ = nullptr;
-
-    bool hasTwoLists_ = false;
     bool isSelector_ = false;
-    int selectorIndex_ = -1;
     CZFLChannel* twoListPartner_ = nullptr;
     QVector<Range> ranges_;
 

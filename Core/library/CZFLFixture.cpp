@@ -1,10 +1,10 @@
 #include "Core/library/CZFLFixture.h"
 
 #include "Core/library/ZflAttributes.h"
-#include "support/ARACrypt.h"
+#include "support/library/LibraryAttributes.h"
+#include "support/library/LibraryXml.h"
 
 #include <QFile>
-#include <QMutex>
 #include <QXmlStreamReader>
 #include <QXmlStreamWriter>
 
@@ -14,76 +14,7 @@ namespace {
 
 // Beams are numbered with one byte.
 constexpr size_t kMaxBeams = 256;
-// Files hold positions in hundredths.
-constexpr double kPositionScale = 100;
-
-// The attributes of <ZFLPROPERTIES>, the same for both directions.
-template <typename Properties, typename Archive>
-void exchange(Properties& properties, Archive& xml)
-{
-    xml("ZFLFIXTFAMILY", properties.family);
-    xml("ZFLFIXTTYPE", properties.type);
-    xml("ZFLSIZEX", properties.width);
-    xml("ZFLSIZEY", properties.height);
-    xml("ZFLSIZEZ", properties.depth);
-    xml("ZFLWEIGHT", properties.weight);
-    xml("ZFLBEAMOPENING", properties.beamOpening);
-    xml("ZFLBEAMOPENING2", properties.beamOpening2);
-    xml("ZFLAMPLIPAN", properties.panAmplitude);
-    xml("ZFLAMPLITILT", properties.tiltAmplitude);
-    xml("ZFLTIMEPAN", properties.panTime);
-    xml("ZFLTIMETILT", properties.tiltTime);
-    xml("ZFLPANCENTER", properties.panCenter);
-    xml("ZFLTILTCENTER", properties.tiltCenter);
-    xml("ZFLLAMPPOWER", properties.lampPower);
-    xml("ZFLLAMPLIFE", properties.lampLife);
-    xml("ZFLLAMPTEMP", properties.lampTemperature);
-    xml("ZFLLAMPTYPE", properties.lampType);
-    xml("ZFLLAMPREF", properties.lampReference);
-    xml("ZFLBEAMTYPE", properties.beamType);
-    xml("ZFLICON", properties.icon);
-    xml("ZFL3DOBJECTFILE", properties.object3D);
-    xml("ZFLCOLOR", properties.color);
-    xml("ZFLRDMMANUFACTURERNAME", properties.rdmManufacturerName);
-    xml("ZFLRDMMANUFACTURERID", properties.rdmManufacturerId);
-    xml("ZFLRDMFIXTURENAME", properties.rdmFixtureName);
-    xml("ZFLRDMFIXTUREID", properties.rdmFixtureId);
-    xml("ZFLTYPEDRAW", properties.drawingType);
-}
-
-// Unscrambles library files with one key. Lists read thousands of them, so the key stream is made once for all.
-class LibraryKey
-{
-public:
-    explicit LibraryKey(const QString& text) : text_(text) {}
-
-    // Empty for a file of the other key: what comes out of it doesn't even begin like XML.
-    QByteArray unscramble(const QByteArray& content)
-    {
-        const QByteArray stream = keyStream(content.size());
-        QByteArray xml(content.size(), Qt::Uninitialized);
-        // As ARACrypt does it: a byte that would become 0 stays.
-        const auto apply = [](char byte, char key) { return static_cast<char>(byte == key ? byte : byte ^ key); };
-        std::transform(content.begin(), content.end(), stream.begin(), xml.begin(), apply);
-        return xml.trimmed().startsWith('<') ? xml : QByteArray();
-    }
-
-private:
-    QByteArray keyStream(int length)
-    {
-        QMutexLocker lock(&mutex_);
-        if (stream_.size() < length) {
-            // Zero bytes come out of the scrambler as the key stream itself.
-            stream_ = QByteArray(std::max(length, 2 * stream_.size()), '\0');
-            ARACrypt().ApplyKeyStream(text_, stream_);
-        }
-        return stream_;
-    }
-
-    QMutex mutex_;
-    const QString text_;
-    QByteArray stream_;
-};
+constexpr double kBeamScale = LibraryAttributes::kBeamScale;
 
 // What follows the library folder. The editor program has the folder's name too, so only a whole folder counts, and of
 // several the last.
@@ -126,16 +57,14 @@ bool drivesBeam(const CZFLFixtureMode& mode, int beam)
 
 CZFLFixture::CZFLFixture() = default;
 
-CZFLFixture::CZFLFixture(const QString& filePath, bool quick)
+CZFLFixture::CZFLFixture(const QString& filePath, bool quick) : path_(pathInLibrary(filePath))
 {
-    static LibraryKey keys[] = {LibraryKey(ARACrypt::showFileKey()), LibraryKey(ARACrypt::legacyKey())};
     QFile file(filePath);
-    if (file.open(QIODevice::ReadOnly)) {
-        const QByteArray content = file.readAll();
-        for (LibraryKey& key : keys)
-            if (ReadFile(key.unscramble(content), quick)) break;
-    }
-    path_ = pathInLibrary(filePath);
+    if (!file.open(QIODevice::ReadOnly)) return;
+    const auto read = [&](QXmlStreamReader& reader) { ReadPart(reader, ZflColorOrder::RedLow, quick); };
+    // Half a mode would be patched with half its channels.
+    if (!readLibraryXml(file.readAll(), read)) modes_.clear();
+    CompleteBeams(quick);
 }
 
 CZFLFixture::~CZFLFixture() = default;
@@ -145,37 +74,29 @@ QString CZFLFixture::GetName(const QString& path)
     return path.mid(path.lastIndexOf(QLatin1Char('/')) + 1).remove(QStringLiteral(".zfl2")).toLower();
 }
 
-// False for what is no XML, as everything is that the wrong key unscrambles.
-bool CZFLFixture::ReadFile(const QByteArray& xml, bool quick)
-{
-    // One byte is one character, whatever encoding the text may claim.
-    QXmlStreamReader reader(QString::fromLatin1(xml));
-    if (!reader.readNextStartElement()) return false;
-    while (reader.name() != QLatin1String("ZFLLIBRARY") && reader.readNextStartElement()) {
-    }
-    ReadLibrary(reader, ZflColorOrder::RedLow, quick);
-    return true;
-}
-
 void CZFLFixture::ReadXml(QXmlStreamReader& reader, bool quick)
 {
     const ZflReader xml(reader.attributes());
     xml("ZFLNAME", path_);
     xml("TAPDKSHORTCUT_PANTILT", panTiltShortcut_);
     xml("TAPDKSHORTCUT_TRICHRO", colorShortcut_);
-    ReadLibrary(reader, ZflColorOrder::RedHigh, quick);
+    while (reader.readNextStartElement())
+        ReadPart(reader, ZflColorOrder::RedHigh, quick);
+    CompleteBeams(quick);
 }
 
-void CZFLFixture::ReadLibrary(QXmlStreamReader& reader, ZflColorOrder order, bool quick)
+void CZFLFixture::ReadPart(QXmlStreamReader& reader, ZflColorOrder order, bool quick)
 {
-    while (reader.readNextStartElement()) {
-        if (reader.name() == QLatin1String("ZFLPROPERTIES"))
-            ReadProperties(reader, order);
-        else if (reader.name() == QLatin1String("ZFLMODES"))
-            ReadModes(reader, quick);
-        else
-            reader.skipCurrentElement();
-    }
+    if (reader.name() == QLatin1String("ZFLPROPERTIES"))
+        ReadProperties(reader, order);
+    else if (reader.name() == QLatin1String("ZFLMODES"))
+        ReadModes(reader, quick);
+    else
+        reader.skipCurrentElement();
+}
+
+void CZFLFixture::CompleteBeams(bool quick)
+{
     if (beams_.empty()) beams_.emplace_back();
     if (quick) return;
     JoinEmitters();
@@ -184,35 +105,25 @@ void CZFLFixture::ReadLibrary(QXmlStreamReader& reader, ZflColorOrder order, boo
 
 void CZFLFixture::ReadProperties(QXmlStreamReader& reader, ZflColorOrder order)
 {
-    const ZflReader xml(reader.attributes(), order);
-    exchange(properties_, xml);
-
-    while (reader.readNextStartElement()) {
-        if (reader.name() != QLatin1String("ZFLBEAMS")) {
-            reader.skipCurrentElement();
-            continue;
-        }
-        while (reader.readNextStartElement()) {
+    LibraryAttributes::properties(ZflReader(reader.attributes(), order), properties_);
+    readChildren(reader, "ZFLBEAMS", [&] {
+        readChildren(reader, "ZFLBEAM", [&] {
             const ZflReader beam(reader.attributes());
             if (beams_.size() < kMaxBeams)
-                beams_.emplace_back(QPointF(beam.real("ZFLBEAMPOSX"), beam.real("ZFLBEAMPOSY")) / kPositionScale);
+                beams_.emplace_back(QPointF(beam.real("ZFLBEAMPOSX"), beam.real("ZFLBEAMPOSY")) / kBeamScale);
             reader.skipCurrentElement();
-        }
-    }
+        });
+    });
 }
 
 void CZFLFixture::ReadModes(QXmlStreamReader& reader, bool quick)
 {
-    while (reader.readNextStartElement()) {
-        if (reader.name() != QLatin1String("ZFLMODE")) {
-            reader.skipCurrentElement();
-            continue;
-        }
+    readChildren(reader, "ZFLMODE", [&] {
         auto mode = std::make_unique<CZFLFixtureMode>();
         mode->ReadXml(reader, quick);
         if (mode->GetNumber() < 0) mode->SetNumber(GetNbMode() + 1);
         modes_.push_back(std::move(mode));
-    }
+    });
 }
 
 void CZFLFixture::WriteXml(QXmlStreamWriter& writer) const
@@ -231,15 +142,15 @@ void CZFLFixture::WriteProperties(QXmlStreamWriter& writer) const
 {
     const ZflWriter xml(writer, ZflColorOrder::RedHigh);
     writer.writeStartElement(QStringLiteral("ZFLPROPERTIES"));
-    exchange(properties_, xml);
+    LibraryAttributes::properties(xml, properties_);
     // A single beam is implied: the reader puts it in the middle.
     if (beams_.size() > 1) {
         writer.writeStartElement(QStringLiteral("ZFLBEAMS"));
         xml("ZFLNBBEAM", GetNbBeam());
         for (const CZFLBeam& beam : beams_) {
             writer.writeStartElement(QStringLiteral("ZFLBEAM"));
-            xml("ZFLBEAMPOSX", qRound(beam.GetPosition().x() * kPositionScale));
-            xml("ZFLBEAMPOSY", qRound(beam.GetPosition().y() * kPositionScale));
+            xml("ZFLBEAMPOSX", qRound(beam.GetPosition().x() * kBeamScale));
+            xml("ZFLBEAMPOSY", qRound(beam.GetPosition().y() * kBeamScale));
             writer.writeEndElement();
         }
         writer.writeEndElement();

@@ -34,14 +34,15 @@ public:
         Other = 9
     };
 
-    // What the library tells about the lamp itself. Unknown sizes and powers are -1.
+    // What the library tells about the lamp itself, under the names that LibraryAttributes knows. Unknown sizes and
+    // powers are -1.
     struct Properties
     {
-        int family = 0;
-        int type = Head;
-        int width = -1;
-        int height = -1;
-        int depth = -1;
+        int fixtureFamily = 0;
+        int fixtureType = Head;
+        int sizeX = -1;
+        int sizeY = -1;
+        int sizeZ = -1;
         int weight = -1;
         int beamOpening = 16;
         int beamOpening2 = 60;
@@ -58,19 +59,19 @@ public:
         QString lampReference;
         int beamType = 0;
         QString icon;
-        QString object3D = QStringLiteral("Heads\\Head.x1");
+        QString object3DFile = QStringLiteral("Heads\\Head.x1");
         QColor color = Qt::white;
         QString rdmManufacturerName;
         int rdmManufacturerId = 0;
         QString rdmFixtureName;
         int rdmFixtureId = 0;
-        int drawingType = -1;
+        int typeDraw = -1;
     };
 
     // An empty fixture, to be filled by ReadXml.
     CZFLFixture();
-    // Reads a library file. One that cannot be read gives a fixture without modes. A quick read knows the properties,
-    // the modes and how many channels they have, and nothing of the channels and beams.
+    // Reads a library file. One that can't be read or isn't whole gives a fixture without modes. A quick read knows the
+    // properties, the modes and how many channels they have, and nothing of the channels and beams.
     explicit CZFLFixture(const QString& filePath, bool quick = false);
     ~CZFLFixture();
     CZFLFixture(const CZFLFixture&) = delete;
@@ -84,7 +85,7 @@ public:
 
     const Properties& GetProperties() const { return properties_; }
     // One of Type; a file may hold other numbers.
-    int GetType() const { return properties_.type; }
+    int GetType() const { return properties_.fixtureType; }
 
     // Modes are named by their place in the list; -1 is the current one.
     int GetNbMode() const { return static_cast<int>(modes_.size()); }
@@ -124,8 +125,9 @@ public:
     void WriteXml(QXmlStreamWriter& writer) const;
 
 private:
-    bool ReadFile(const QByteArray& xml, bool quick);
-    void ReadLibrary(QXmlStreamReader& reader, ZflColorOrder order, bool quick);
+    // Reads the reader's current child of <ZFLLIBRARY>. After the last one the beams are completed.
+    void ReadPart(QXmlStreamReader& reader, ZflColorOrder order, bool quick);
+    void CompleteBeams(bool quick);
     void ReadProperties(QXmlStreamReader& reader, ZflColorOrder order);
     void ReadModes(QXmlStreamReader& reader, bool quick);
     void WriteProperties(QXmlStreamWriter& writer) const;

@@ -31,18 +31,15 @@ void CZFLFixtureMode::ReadXml(QXmlStreamReader& reader, bool quick)
     xml("ZFLNUMMODE", number);
     number_ = number.isEmpty() ? -1 : number.toInt();
 
-    while (reader.readNextStartElement()) {
-        if (reader.name() != QLatin1String("ZFLCHANNEL") || GetNbChannel() == kMaxChannels) {
-            reader.skipCurrentElement();
-            continue;
-        }
+    readChildren(reader, "ZFLCHANNEL", [&] {
+        if (GetNbChannel() == kMaxChannels) return reader.skipCurrentElement();
         auto channel = std::make_unique<CZFLChannel>(GetNbChannel());
         if (quick)
             reader.skipCurrentElement();
         else
             channel->ReadXml(reader);
         channels_.push_back(std::move(channel));
-    }
+    });
 }
 
 void CZFLFixtureMode::WriteXml(QXmlStreamWriter& writer) const

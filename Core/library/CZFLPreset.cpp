@@ -4,6 +4,7 @@
 #include "Core/show/ShowHost.h"
 #include "support/ScrambledResource.h"
 #include "support/StoredPath.h"
+#include "support/library/LibraryAttributes.h"
 
 #include <QBuffer>
 #include <QDir>
@@ -69,140 +70,14 @@ QImage readPicture(const QString& icon, const QString& extension)
     return std::max(size.width(), size.height()) <= kLargestPicture ? reader.read() : QImage();
 }
 
-// The parameters of an effect.
+// Beside what the library editor writes, the channel that a gobo or a prism drives where there is one, and the learned
+// command.
 template <typename Preset, typename Archive>
-void exchangeEffect(Preset& preset, Archive& xml)
+void exchange(Preset& preset, const Archive& xml)
 {
-    xml("ZFLPRESETPARAMMIN", preset.paramMin);
-    xml("ZFLPRESETPARAMMAX", preset.paramMax);
-    xml("ZFLPRESETLEVELMIN", preset.levelMin);
-    xml("ZFLPRESETLEVELMAX", preset.levelMax);
-    xml("ZFLPRESETEFFECTTYPE", preset.effect);
-    xml("ZFLPRESETRANDOM", preset.random);
-    xml("ZFLPRESETPRIORITY", preset.priority);
-}
-
-// What gobos and prisms that turn by themselves carry: the effect, and the channel that it drives where there is one.
-template <typename Preset, typename Archive>
-void exchangeOwnRotation(Preset& preset, Archive& xml)
-{
-    xml.index("ZFLPRESETTARGET", preset.target);
-    exchangeEffect(preset, xml);
-}
-
-template <typename Preset, typename Archive>
-void exchangeGobo(Preset& preset, Archive& xml)
-{
-    xml("ZFLPRESETCOLOR", preset.color);
-    xml("ZFLPRESETROTARY", preset.rotary);
-    xml("ZFLPRESETSHAKE", preset.shake);
-    xml("ZFLPRESETINDEX", preset.index);
-    if (!preset.rotary && !preset.shake && !preset.index) return;
-    xml("ZFLPRESETSELFROTARY", preset.selfRotary);
-    if (preset.selfRotary) exchangeOwnRotation(preset, xml);
-}
-
-template <typename Preset, typename Archive>
-void exchangePrism(Preset& preset, Archive& xml)
-{
-    xml("ZFLPRESETPRISMTYPE", preset.prismType);
-    xml("ZFLPRESETROTARY", preset.rotary);
-    if (!preset.rotary) return;
-    xml("ZFLPRESETSELFROTARY", preset.selfRotary);
-    if (!preset.selfRotary) return;
-    xml("ZFLPRESETINDEX", preset.index);
-    exchangeOwnRotation(preset, xml);
-}
-
-// The attributes that only presets of this type have, the same for both directions.
-template <typename Preset, typename Archive>
-void exchangeOfType(Preset& preset, Archive& xml)
-{
-    switch (preset.type) {
-    case CZFLPreset::Color:
-        xml("ZFLPRESETCOLOR", preset.color);
-        break;
-    case CZFLPreset::TwoColors:
-        xml("ZFLPRESETCOLOR", preset.color);
-        xml("ZFLPRESETCOLOR2", preset.color2);
-        break;
-
-    case CZFLPreset::Dimmer:
-    case CZFLPreset::Iris:
-    case CZFLPreset::Zoom:
-    case CZFLPreset::Frost:
-    case CZFLPreset::Filter:
-    case CZFLPreset::Smoke:
-        xml("ZFLPRESETPARAMMIN", preset.paramMin);
-        xml("ZFLPRESETPARAMMAX", preset.paramMax);
-        break;
-    case CZFLPreset::FixedDimmer:
-    case CZFLPreset::FixedIris:
-    case CZFLPreset::FixedZoom:
-    case CZFLPreset::FixedFrost:
-    case CZFLPreset::FixedSmoke:
-        xml("ZFLPRESETPARAMMIN", preset.paramMin);
-        break;
-    case CZFLPreset::FixedFilter:
-        xml("ZFLPRESETPARAMMIN", preset.paramMin);
-        xml("ZFLPRESETCOLOR", preset.color);
-        break;
-    case CZFLPreset::LampOn:
-    case CZFLPreset::LampOff:
-        xml("ZFLPRESETEFFECTTYPE", preset.effect);
-        if (preset.effect) xml("ZFLPRESETPARAMMIN", preset.paramMin);
-        break;
-
-    case CZFLPreset::ColorWheelRotation:
-    case CZFLPreset::GoboRotation:
-    case CZFLPreset::GoboIndex:
-    case CZFLPreset::GoboShake:
-    case CZFLPreset::GoboWheelRotation:
-    case CZFLPreset::Speed:
-    case CZFLPreset::SpeedTracking:
-    case CZFLPreset::FixedSpeed:
-    case CZFLPreset::PrismRotation:
-    case CZFLPreset::PrismIndex:
-        xml("ZFLPRESETTARGET", preset.target);
-        exchangeEffect(preset, xml);
-        break;
-    case CZFLPreset::DimmerPulse:
-    case CZFLPreset::IrisPulse:
-    case CZFLPreset::Strobe:
-    case CZFLPreset::StrobeFlash:
-    case CZFLPreset::Roller:
-    case CZFLPreset::FrostPulse:
-        exchangeEffect(preset, xml);
-        break;
-
-    case CZFLPreset::Gobo:
-        exchangeGobo(preset, xml);
-        break;
-    case CZFLPreset::Prism:
-        exchangePrism(preset, xml);
-        break;
-    default:
-        break;
-    }
-}
-
-template <typename Preset, typename Archive>
-void exchange(Preset& preset, Archive& xml)
-{
-    xml("ZFLPRESETTYPE", preset.type);
-    xml("ZFLPRESETNAME", preset.name);
-    xml("ZFLPRESETICON", preset.icon);
-    xml("ZFLPRESETDMXSTART", preset.dmxStart);
-    xml("ZFLPRESETDMXEND", preset.dmxEnd);
-    xml("ZFLPRESETDMXDEFAULT", preset.dmxDefault);
-    xml("ZFLPRESETSHOWDIMMER", preset.showDimmer);
-    xml("ZFLPRESETID", preset.id);
-    if constexpr (Archive::kReads) {
-        if (preset.CanBeDefault()) xml("ZFLPRESETDEFAULTPRESET", preset.isDefault);
-    } else {
-        xml("ZFLPRESETDEFAULTPRESET", preset.isDefault && preset.CanBeDefault());
-    }
-    exchangeOfType(preset, xml);
+    LibraryAttributes::preset(xml, preset, preset.type);
+    if (preset.type == CZFLPreset::Gobo || preset.type == CZFLPreset::Prism)
+        xml.index("ZFLPRESETTARGET", preset.target);
     xml("TAPDKSHORTCUT", preset.shortcut);
 }
 
@@ -289,14 +164,13 @@ QImage CZFLPreset::GetIcoImage() const
 
 void CZFLPreset::ReadXml(const QXmlStreamReader& reader)
 {
-    const ZflReader xml(reader.attributes());
-    exchange(*this, xml);
+    exchange(*this, ZflReader(reader.attributes()));
+    isDefault = isDefault && CanBeDefault();
 }
 
 void CZFLPreset::WriteXml(QXmlStreamWriter& writer) const
 {
-    const ZflWriter xml(writer);
     writer.writeStartElement(QStringLiteral("ZFLPRESET"));
-    exchange(*this, xml);
+    exchange(*this, ZflWriter(writer));
     writer.writeEndElement();
 }

@@ -115,7 +115,7 @@ public:
     bool rotary = false;
     bool shake = false;
     bool selfRotary = false;
-    bool index = false;
+    bool indexed = false;
 
     QString id;
     CControlMessage shortcut; // the learned command; null when there is none

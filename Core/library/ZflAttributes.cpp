@@ -2,6 +2,7 @@
 
 #include "Core/patch/ColorTools.h"
 #include "Core/show/CControlMessage.h"
+#include "support/AnsiText.h"
 
 #include <QXmlStreamWriter>
 
@@ -10,8 +11,10 @@
 
 int ZflReader::number(const char* name) const
 {
-    // Colours are written with and without a sign; the low 32 bits are the same either way.
-    return static_cast<int>(attributes_.value(QLatin1String(name)).toLongLong());
+    const QStringRef text = attributes_.value(QLatin1String(name));
+    bool isNumber = false;
+    const qint64 value = text.toLongLong(&isNumber);
+    return isNumber ? static_cast<int>(value) : leadingBits(text.toLatin1().constData());
 }
 
 double ZflReader::real(const char* name) const
@@ -24,6 +27,7 @@ double ZflReader::real(const char* name) const
 void ZflReader::operator()(const char* name, QString& value) const
 {
     value = attributes_.value(QLatin1String(name)).toString();
+    correctLatin1(value);
 }
 
 void ZflReader::operator()(const char* name, QColor& value) const

@@ -1,14 +1,25 @@
-// How values stand in the attributes of fixture libraries. A record describes its attributes once, in a function that
-// names them to a ZflReader or to a ZflWriter. Missing and broken values read as 0 or empty: a library is never refused
-// for one.
+// How values stand in the attributes of fixture libraries: what LibraryAttributes reads and writes them with. Missing
+// and broken values read as 0 or empty: a library is never refused for one.
 #pragma once
 
 #include <QColor>
 #include <QString>
-#include <QXmlStreamAttributes>
+#include <QXmlStreamReader>
 
 class CControlMessage;
 class QXmlStreamWriter;
+
+// Calls `read` at the start of each child of that name. It reads up to the child's end.
+template <typename Read>
+void readChildren(QXmlStreamReader& reader, const char* name, Read read)
+{
+    while (reader.readNextStartElement()) {
+        if (reader.name() == QLatin1String(name))
+            read();
+        else
+            reader.skipCurrentElement();
+    }
+}
 
 // Channel and preset colours have red in the low byte. The colour of a fixture's body has it in the high one in shows.
 enum class ZflColorOrder { RedLow, RedHigh };
@@ -16,7 +27,7 @@ enum class ZflColorOrder { RedLow, RedHigh };
 class ZflReader
 {
 public:
-    static constexpr bool kReads = true;
+    static constexpr bool kInEditor = false;
 
     explicit ZflReader(const QXmlStreamAttributes& attributes, ZflColorOrder order = ZflColorOrder::RedLow)
         : attributes_(attributes), order_(order)
@@ -47,7 +58,7 @@ private:
 class ZflWriter
 {
 public:
-    static constexpr bool kReads = false;
+    static constexpr bool kInEditor = false;
 
     explicit ZflWriter(QXmlStreamWriter& writer, ZflColorOrder order = ZflColorOrder::RedLow)
         : writer_(writer), order_(order)

@@ -1,7 +1,7 @@
 #include "editor/formats/MiniXml.h"
 
-#include "editor/support/AnsiText.h"
 #include "editor/support/WholeFile.h"
+#include "support/AnsiText.h"
 
 #include <cstring>
 

@@ -1,6 +1,7 @@
 #include "editor/formats/ModeContent.h"
 
-#include "editor/formats/xml/LibraryAttributes.h"
+#include "editor/model/CLibZFL.h"
+#include "support/library/LibraryAttributes.h"
 
 #include <QDataStream>
 
@@ -9,24 +10,25 @@ namespace {
 
 struct AttributeCollector
 {
+    static constexpr bool kInEditor = true;
+
     QDataStream& content;
 
     template <typename Number>
-    void number(const char*, Number value)
+    void operator()(const char*, Number value)
     {
         content << qint32(value);
     }
-    void flag(const char*, bool value) { content << value; }
-    void boolean(const char*, bool value) { content << value; }
     // The stream tells an empty text from a null one, a file doesn't.
-    void text(const char*, const QString& value) { content << (value.isEmpty() ? QString() : value); }
+    void operator()(const char*, const QString& value) { content << (value.isEmpty() ? QString() : value); }
+    void boolean(const char*, bool value) { content << value; }
 };
 
 void collectPresets(QDataStream& content, const CZFLChannel& channel)
 {
     content << channel.presetCount();
     for (const auto& preset : channel.presets)
-        LibraryAttributes::preset(AttributeCollector{content}, *preset);
+        LibraryAttributes::preset(AttributeCollector{content}, *preset, preset->function);
 }
 
 void collectChannel(QDataStream& content, const CZFLChannel& channel)
@@ -36,7 +38,7 @@ void collectChannel(QDataStream& content, const CZFLChannel& channel)
     collectPresets(content, channel);
     if (!channel.twoPresets) return;
     for (const zflDmxRange& range : channel.ranges)
-        LibraryAttributes::range(AttributeCollector{content}, range);
+        LibraryAttributes::range(AttributeCollector{content}, range.rangeMin, range.rangeMax, range.rangeIndex);
     if (channel.secondPresets) collectPresets(content, *channel.secondPresets);
 }
 

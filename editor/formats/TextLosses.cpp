@@ -1,10 +1,11 @@
 #include "editor/formats/TextLosses.h"
 
 #include "editor/formats/TextLibraryFile.h"
-#include "editor/formats/xml/LibraryAttributes.h"
+#include "editor/model/CLibZFL.h"
 #include "editor/model/TypePresets.h"
 #include "editor/support/ApplicationFolder.h"
 #include "editor/support/IconFiles.h"
+#include "support/library/LibraryAttributes.h"
 
 #include <QMap>
 
@@ -19,16 +20,17 @@ using Attributes = QMap<QByteArray, QString>;
 
 struct AttributeLister
 {
+    static constexpr bool kInEditor = true;
+
     Attributes& attributes;
 
     template <typename Number>
-    void number(const char* name, Number value)
+    void operator()(const char* name, Number value)
     {
         attributes.insert(name, QString::number(int(value)));
     }
-    void flag(const char* name, bool value) { number(name, value); }
-    void boolean(const char* name, bool value) { number(name, value); }
-    void text(const char* name, const QString& value) { attributes.insert(name, value); }
+    void operator()(const char* name, const QString& value) { attributes.insert(name, value); }
+    void boolean(const char* name, bool value) { (*this)(name, value); }
 };
 
 Attributes attributesOf(const CLibZFL& fixture)
@@ -41,7 +43,7 @@ Attributes attributesOf(const CLibZFL& fixture)
 Attributes attributesOf(const CZFLPreset& preset)
 {
     Attributes attributes;
-    LibraryAttributes::preset(AttributeLister{attributes}, preset);
+    LibraryAttributes::preset(AttributeLister{attributes}, preset, preset.function);
     return attributes;
 }
 

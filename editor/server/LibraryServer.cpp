@@ -6,9 +6,9 @@
 #include "editor/server/Archive.h"
 #include "editor/server/ServerProtocol.h"
 #include "editor/server/ServerUser.h"
-#include "editor/support/AnsiText.h"
 #include "editor/support/ApplicationFolder.h"
 #include "editor/support/WholeFile.h"
+#include "support/AnsiText.h"
 
 #include <QDir>
 

@@ -1,7 +1,7 @@
 #include "editor/server/ServerMailData.h"
 
 #include "editor/server/ServerProtocol.h"
-#include "editor/support/AnsiText.h"
+#include "support/AnsiText.h"
 
 namespace zephora {
 namespace {

@@ -1,6 +1,6 @@
 #include "editor/server/ServerProtocol.h"
 
-#include "editor/support/AnsiText.h"
+#include "support/AnsiText.h"
 
 #include <QDir>
 

@@ -125,7 +125,7 @@ void BeamPicture::applyAnimatedPreset(const CZFLPreset& preset, int level)
 void BeamPicture::applyGoboPreset(const CZFLPreset& preset, int level, int channel)
 {
     const auto showGobo = [&](bool shakes) {
-        light_.gobos[channel] = {preset.GetEvgImage(), preset.rotary || preset.index, shakes};
+        light_.gobos[channel] = {preset.GetEvgImage(), preset.rotary || preset.indexed, shakes};
     };
     if (preset.type == CZFLPreset::Gobo) {
         showGobo(preset.shake);

@@ -1,8 +1,8 @@
 #include "editor/formats/text/CLibZFL2002.h"
 
 #include "editor/formats/text/Lines2002.h"
-#include "editor/support/AnsiText.h"
 #include "editor/support/WholeFile.h"
+#include "support/AnsiText.h"
 
 #include <algorithm>
 

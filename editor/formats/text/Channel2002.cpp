@@ -1,6 +1,6 @@
 #include "editor/formats/text/Channel2002.h"
 
-#include "editor/support/AnsiText.h"
+#include "support/AnsiText.h"
 
 #include <QStringList>
 

@@ -2,7 +2,7 @@
 
 #include "editor/formats/text/PresetConversion2002.h"
 #include "editor/model/CLibZFL.h"
-#include "editor/support/AnsiText.h"
+#include "support/AnsiText.h"
 
 #include <QRegularExpression>
 

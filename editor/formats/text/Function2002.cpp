@@ -1,7 +1,7 @@
 #include "editor/formats/text/Function2002.h"
 
-#include "editor/support/AnsiText.h"
 #include "editor/support/ColorRef.h"
+#include "support/AnsiText.h"
 
 #include <QStringList>
 

@@ -1,7 +1,7 @@
 #include "editor/formats/text/Lines2002.h"
 
-#include "editor/support/AnsiText.h"
 #include "editor/support/ScrambledLines.h"
+#include "support/AnsiText.h"
 
 namespace zephora {
 namespace {

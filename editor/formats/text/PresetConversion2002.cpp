@@ -6,7 +6,7 @@
 #include "editor/model/ColorTemperature.h"
 #include "editor/model/EnumSet.h"
 #include "editor/model/IconFunctions.h"
-#include "editor/support/AnsiText.h"
+#include "support/AnsiText.h"
 
 #include <algorithm>
 

@@ -1,21 +1,13 @@
 #include "editor/formats/xml/CKorFile.h"
 
 #include "support/ARACrypt.h"
+#include "support/library/LibraryXml.h"
 
 namespace zephora {
 namespace {
 
 constexpr char kRootName[] = "KWMFILE";
 constexpr int kVersion = 2;
-
-// Spares a large file of another kind, such as a film, the work on all of it.
-bool startsWithMarkup(const QByteArray& content, const QString& key)
-{
-    constexpr int kStart = 1000;
-    QByteArray start = content.left(kStart);
-    ARACrypt().ApplyKeyStream(key, start);
-    return start.trimmed().startsWith('<');
-}
 
 } // namespace
 
@@ -27,16 +19,16 @@ CKorFile::CKorFile(const QString& kind)
     current_.setAttribute("VERSION", kVersion);
 }
 
-CKorFile::CKorFile(QByteArray content, const QString& key, const char* earlyName,
+CKorFile::CKorFile(const QByteArray& content, const QString& key, const char* earlyName,
                    const std::function<void(CKorFile&)>& visit)
 {
-    if (!startsWithMarkup(content, key)) throw KorFormatError("not a library container");
-    ARACrypt().ApplyKeyStream(key, content);
+    const QByteArray text = unscrambleLibrary(content, key);
+    if (text.isEmpty()) throw KorFormatError("not a library container");
     const auto read = [&](CXmlNodeWrapper element) {
         current_ = element;
         visit(*this);
     };
-    document_.loadText(content, {earlyName, read});
+    document_.loadText(text, {earlyName, read});
     current_ = document_.rootElement();
     if (current_.nodeName() != kRootName) throw KorFormatError("not a library container");
 }

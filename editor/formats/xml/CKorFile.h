@@ -20,7 +20,7 @@ public:
     explicit CKorFile(const QString& kind);
     // An existing one, of whatever kind and version. Throws KorFormatError. While it is parsed, `visit` is called with
     // the cursor on each element named `earlyName`; these have no children afterwards.
-    CKorFile(QByteArray content, const QString& key, const char* earlyName = nullptr,
+    CKorFile(const QByteArray& content, const QString& key, const char* earlyName = nullptr,
              const std::function<void(CKorFile&)>& visit = {});
 
     // The content of the file.

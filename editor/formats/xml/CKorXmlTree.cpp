@@ -1,6 +1,6 @@
 #include "editor/formats/xml/CKorXmlTree.h"
 
-#include "editor/support/AnsiText.h"
+#include "support/AnsiText.h"
 
 namespace zephora {
 
@@ -25,7 +25,7 @@ bool CKorXmlTree::getAttribute(const char* name, QString& value) const
 bool CKorXmlTree::getAttribute(const char* name, int& value) const
 {
     const char* const text = attributeValue(name);
-    if (text) value = leadingInteger(text);
+    if (text) value = leadingBits(text);
     return text;
 }
 

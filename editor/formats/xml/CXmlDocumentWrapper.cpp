@@ -1,6 +1,6 @@
 #include "editor/formats/xml/CXmlDocumentWrapper.h"
 
-#include "editor/support/AnsiText.h"
+#include "support/AnsiText.h"
 
 #include <libxml/SAX2.h>
 #include <libxml/parser.h>
@@ -35,7 +35,8 @@ bool CXmlDocumentWrapper::loadText(const QByteArray& text, const EarlyReader& ea
     if (!parser) throw std::bad_alloc();
     parser->sax->endElementNs = onElementEnd;
     parser->_private = const_cast<EarlyReader*>(&early);
-    xmlDoc* const parsed = xmlCtxtReadMemory(parser.get(), utf8.constData(), utf8.size(), nullptr, nullptr, kOptions);
+    xmlDoc* const parsed =
+        xmlCtxtReadMemory(parser.get(), utf8.constData(), utf8.size(), nullptr, nullptr, kOptions);
     document_.reset(parsed ? parsed : xmlNewDoc(nullptr));
     return parsed;
 }

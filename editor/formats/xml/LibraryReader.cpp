@@ -1,9 +1,10 @@
 #include "editor/formats/xml/LibraryReader.h"
 
 #include "editor/formats/xml/CKorFile.h"
-#include "editor/formats/xml/LibraryAttributes.h"
+#include "editor/model/CLibZFL.h"
 #include "editor/model/ColorTemperature.h"
-#include "editor/support/AnsiText.h"
+#include "support/AnsiText.h"
+#include "support/library/LibraryAttributes.h"
 
 #include <cmath>
 #include <unordered_map>
@@ -11,18 +12,21 @@
 namespace zephora {
 namespace {
 
+// A missing attribute leaves its field as it is.
 struct AttributeReader
 {
+    static constexpr bool kInEditor = true;
+
     CKorXmlTree element;
 
     template <typename Number>
-    void number(const char* name, Number& value)
+    void operator()(const char* name, Number& value)
     {
         if (int stored = 0; element.getAttribute(name, stored)) value = static_cast<Number>(stored);
     }
-    void flag(const char* name, bool& value) { number(name, value); }
+    void operator()(const char* name, QString& value) { element.getAttribute(name, value); }
+    // "True" or "False", where other flags are 1 or 0.
     void boolean(const char* name, bool& value) { element.getAttribute(name, value); }
-    void text(const char* name, QString& value) { element.getAttribute(name, value); }
 };
 
 // Only whole hundredths count. 2.10 is written as "209.999985", which must not be cut to 2.09.
@@ -65,7 +69,7 @@ void addStartValues(const CKorXmlTree& element, CZFLPreset& preset)
 
 void readPreset(const CKorXmlTree& element, CZFLPreset& preset)
 {
-    LibraryAttributes::preset(AttributeReader{element}, preset);
+    LibraryAttributes::preset(AttributeReader{element}, preset, preset.function);
     addStartValues(element, preset);
     preset.name.replace('&', QLatin1String(" and ")).replace('+', QLatin1String(" plus "));
     // A linear filter stores only its two temperatures; 0 means that none was chosen.
@@ -88,7 +92,7 @@ void readChannelRanges(CKorFile& file, CZFLChannel& channel)
 {
     file.inEachChild("ZFLCHANNELDMXRANGE", [&] {
         zflDmxRange range;
-        LibraryAttributes::range(AttributeReader{file.current()}, range);
+        LibraryAttributes::range(AttributeReader{file.current()}, range.rangeMin, range.rangeMax, range.rangeIndex);
         channel.ranges += range;
     });
 }

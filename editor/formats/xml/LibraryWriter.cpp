@@ -1,26 +1,28 @@
 #include "editor/formats/xml/LibraryWriter.h"
 
 #include "editor/formats/xml/CKorFile.h"
-#include "editor/formats/xml/LibraryAttributes.h"
+#include "editor/model/CLibZFL.h"
+#include "support/library/LibraryAttributes.h"
 
 namespace zephora {
 namespace {
 
 struct AttributeWriter
 {
+    static constexpr bool kInEditor = true;
+
     CKorXmlTree element;
 
     template <typename Number>
-    void number(const char* name, Number value)
+    void operator()(const char* name, Number value)
     {
         element.setAttribute(name, int(value));
     }
-    void flag(const char* name, bool value) { number(name, value); }
-    void boolean(const char* name, bool value) { element.setAttribute(name, value); }
-    void text(const char* name, const QString& value)
+    void operator()(const char* name, const QString& value)
     {
         if (!value.isEmpty()) element.setAttribute(name, value);
     }
+    void boolean(const char* name, bool value) { element.setAttribute(name, value); }
 };
 
 // A list element with its count, and one child per item.
@@ -48,7 +50,10 @@ void writeProperties(CKorFile& file, const CLibZFL& fixture)
 void writeChannelRanges(CKorFile& file, const CZFLChannel& channel)
 {
     writeList(file, "ZFLCHANNELDMXRANGES", "ZFLCHANNELNBRANGE", "ZFLCHANNELDMXRANGE", channel.ranges,
-              [&](const zflDmxRange& range) { LibraryAttributes::range(AttributeWriter{file.current()}, range); });
+              [&](const zflDmxRange& range) {
+                  LibraryAttributes::range(AttributeWriter{file.current()}, range.rangeMin, range.rangeMax,
+                                           range.rangeIndex);
+              });
 }
 
 void writeChannelBeams(CKorFile& file, const CZFLChannel& channel)
@@ -59,7 +64,7 @@ void writeChannelBeams(CKorFile& file, const CZFLChannel& channel)
 
 void writePreset(CKorFile& file, const CZFLPreset& preset)
 {
-    LibraryAttributes::preset(AttributeWriter{file.current()}, preset);
+    LibraryAttributes::preset(AttributeWriter{file.current()}, preset, preset.function);
 }
 
 void writePresets(CKorFile& file, const char* listName, const CZFLChannel& channel)

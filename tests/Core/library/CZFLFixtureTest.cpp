@@ -235,7 +235,7 @@ TEST(CZFLFixture, CopiesOfOlderShowsAreCompleteAndRepeatNothing)
     EXPECT_EQ(copy.GetNbBeam(), 1);
     EXPECT_EQ(copy.GetChannel(0)->GetNbPreset(), 1);
     ASSERT_EQ(copy.GetChannel(1)->GetNbPreset(), 2);
-    EXPECT_TRUE(copy.GetChannel(1)->GetPreset(0)->index);
+    EXPECT_TRUE(copy.GetChannel(1)->GetPreset(0)->indexed);
 }
 
 TEST_F(CZFLFixtureTest, ReadsWhatThereIsOfADamagedFile)

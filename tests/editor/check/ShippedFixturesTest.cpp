@@ -71,7 +71,7 @@ bool fitsTextFormat(const zephora::CZFLMode& mode, const zephora::CZFLChannel& c
 
 void expectSamePresets(const zephora::CZFLChannel& read, const zephora::CZFLChannel& original)
 {
-    using F = zephora::PresetFunction;
+    using F = PresetFunction;
     constexpr zephora::EnumSet<F> kMerged{F::DimmerFix,      F::IrisFix,        F::ZoomFix,
                                           F::BlackoutMoving, F::Flash,          F::SpeedTracking,
                                           F::PrismIndex,     F::RollerRotation, F::RotationOff};

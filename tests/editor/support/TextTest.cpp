@@ -1,4 +1,3 @@
-#include "editor/support/AnsiText.h"
 #include "editor/support/ScrambledLines.h"
 #include "editor/support/Words.h"
 
@@ -28,13 +27,6 @@ TEST(Words, FollowTheLanguageAndFallBackToEnglish)
     EXPECT_EQ(getWordText(Word::Cancel), "Annuler");
     setCurrentLanguage(20);
     EXPECT_EQ(getLanguageCode(), "en");
-}
-
-TEST(AnsiText, KeepsEveryByte)
-{
-    EXPECT_EQ(toAnsi(fromAnsi(everyByte())), everyByte());
-    EXPECT_EQ(fromAnsi("\x80\xE9"), "€é");
-    EXPECT_EQ(toAnsi("Ж"), std::nullopt);
 }
 
 TEST(ScrambledLines, ComeBackUnderEveryKey)

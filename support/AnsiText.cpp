@@ -1,11 +1,10 @@
-#include "editor/support/AnsiText.h"
+#include "support/AnsiText.h"
 
 #include <algorithm>
 #include <array>
 #include <cstdlib>
 #include <limits>
 
-namespace zephora {
 namespace {
 
 // Windows-1252 differs from Latin-1 only in the 32 bytes from here on.
@@ -34,9 +33,14 @@ std::optional<char> ansiByte(char16_t code)
 QString fromAnsi(const QByteArray& bytes)
 {
     QString text = QString::fromLatin1(bytes.constData(), bytes.size());
+    correctLatin1(text);
+    return text;
+}
+
+void correctLatin1(QString& text)
+{
     for (QChar& c : text)
         if (isSpecial(c.unicode())) c = kSpecials[c.unicode() - kFirstSpecial];
-    return text;
 }
 
 std::optional<QByteArray> toAnsi(const QString& text)
@@ -66,4 +70,7 @@ int saturatedInteger(qint64 value)
     return int(std::clamp<qint64>(value, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
 }
 
-} // namespace zephora
+int leadingBits(const char* text)
+{
+    return static_cast<int>(std::strtoll(text, nullptr, 10));
+}

@@ -6,10 +6,10 @@
 
 #include <optional>
 
-namespace zephora {
-
 // The five bytes that the code page leaves undefined stand for the characters of the same number.
 QString fromAnsi(const QByteArray& bytes);
+// The same for a text that was read as Latin-1.
+void correctLatin1(QString& text);
 // Nothing if the code page lacks a character of the text: no letter is replaced without a word. The caller refuses the
 // text, and names it to the user.
 std::optional<QByteArray> toAnsi(const QString& text);
@@ -18,5 +18,5 @@ std::optional<QByteArray> toAnsi(const QString& text);
 int leadingInteger(const char* text);
 int leadingInteger(const QString& text);
 int saturatedInteger(qint64 value);
-
-} // namespace zephora
+// The same number, of which the low 32 bits count: colours are written with and without a sign.
+int leadingBits(const char* text);
