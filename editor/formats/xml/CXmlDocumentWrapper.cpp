@@ -30,13 +30,15 @@ bool CXmlDocumentWrapper::loadText(const QByteArray& text, const EarlyReader& ea
 {
     constexpr int kOptions =
         XML_PARSE_NONET | XML_PARSE_IGNORE_ENC | XML_PARSE_NOERROR | XML_PARSE_NOWARNING | XML_PARSE_COMPACT;
+    // A large fixture has more than the 10 MB that are read otherwise. Entities could grow beyond all limits then.
+    const int sizeOption = text.contains("<!ENTITY") ? 0 : XML_PARSE_HUGE;
     const QByteArray utf8 = fromAnsi(text.left(int(qstrlen(text.constData())))).toUtf8();
     const std::unique_ptr<xmlParserCtxt, void (*)(xmlParserCtxt*)> parser(xmlNewParserCtxt(), xmlFreeParserCtxt);
     if (!parser) throw std::bad_alloc();
     parser->sax->endElementNs = onElementEnd;
     parser->_private = const_cast<EarlyReader*>(&early);
     xmlDoc* const parsed =
-        xmlCtxtReadMemory(parser.get(), utf8.constData(), utf8.size(), nullptr, nullptr, kOptions);
+        xmlCtxtReadMemory(parser.get(), utf8.constData(), utf8.size(), nullptr, nullptr, kOptions | sizeOption);
     document_.reset(parsed ? parsed : xmlNewDoc(nullptr));
     return parsed;
 }

@@ -218,6 +218,19 @@ TEST(XmlLibrary, NeverLoadsOutsideEntities)
         readZfl2(fixture, scrambled("<!DOCTYPE KWMFILE [<!ENTITY e SYSTEM '" + secret + "'>]>" + document("&e;"))));
 }
 
+TEST(XmlLibrary, ReadsFilesOfAnySizeButNoEntitiesWithoutEnd)
+{
+    CLibZFL fixture;
+    EXPECT_TRUE(readZfl2(fixture, scrambled(document("<ZFLPROPERTIES/>" + QByteArray(11'000'000, ' ')))));
+
+    QByteArray entities = "<!ENTITY e0 'a long text'>";
+    for (int i = 1; i < 20; ++i)
+        entities +=
+            "<!ENTITY e" + QByteArray::number(i) + " '" + ("&e" + QByteArray::number(i - 1) + ';').repeated(10) + "'>";
+    const QByteArray text = "<!DOCTYPE KWMFILE [" + entities + "]>" + document("<ZFLPROPERTIES ZFLCREATOR='&e19;'/>");
+    EXPECT_FALSE(readZfl2(fixture, scrambled(text)));
+}
+
 TEST(LibraryFiles, RefusesWhatIsNoLibrary)
 {
     const QByteArray xml = document("<ZFLPROPERTIES/>");
