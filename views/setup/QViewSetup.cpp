@@ -12,6 +12,7 @@
 #include "support/QtTralex.h"
 #include "support/dialogs/Dialogs.h"
 #include "views/Margins.h"
+#include "views/setup/LibraryImport.h"
 #include "views/setup/PatchTools.h"
 #include "widgets/patch/QControlDipSwitch.h"
 #include "widgets/patch/QControlFixtureList.h"
@@ -27,7 +28,6 @@
 #include <QLabel>
 #include <QProgressDialog>
 #include <QPushButton>
-#include <QSaveFile>
 #include <QScrollArea>
 #include <QSpinBox>
 #include <QStackedLayout>
@@ -55,18 +55,6 @@ int countRoom(const CORVShow& show, CDmxAddr place, int channels)
         if (!place.HasRoomFor(channels)) place = place.StartOfNextUniverse();
         if (!show.IsAddressFree(place, channels)) return count;
     }
-}
-
-// The target stays whole until the copy is complete.
-bool copyOver(const QString& source, const QString& target)
-{
-    QFile input(source);
-    QSaveFile output(target);
-    if (!input.open(QIODevice::ReadOnly) || !output.open(QIODevice::WriteOnly)) return false;
-    const QByteArray content = input.readAll();
-    // commit() doesn't notice when its own flush fails.
-    return input.error() == QFile::NoError && output.write(content) == content.size() && output.flush() &&
-           output.commit();
 }
 
 // The shortcut or flag that the user has changed in the list.
@@ -340,21 +328,11 @@ void QViewSetup::OnImportLibrary()
     const QString source = Dialogs::openFileName(this, QtTralex::tr("Import zfl2 file"), QDir::homePath(),
                                                  QtTralex::tr("Library Files (*.zfl2)"));
     if (source.isEmpty()) return;
-    const QDir folder(ORV::getLibraryFolder() + "_Imported");
-    folder.mkpath(".");
-    const QFileInfo target(folder, QFileInfo(source).fileName());
-    if (target.exists()) {
-        if (target.canonicalFilePath() == QFileInfo(source).canonicalFilePath()) return;
-        const auto answer = Dialogs::question(this, QtTralex::tr("Import library"),
-                                              QtTralex::tr("An library with the same name already exist.\n"
-                                                           "Would you like to overwrite it ?"),
-                                              QMessageBox::Yes | QMessageBox::No);
-        if (answer != QMessageBox::Yes) return;
-    }
-    if (!copyOver(source, target.filePath()))
-        Dialogs::warning(this, QtTralex::tr("An error occurred"), QtTralex::tr("Unable to import selected library !"));
+    const QString imported = importLibrary(source, this);
+    if (imported.isEmpty()) return;
     library_->loadLibrary();
     followLibrary();
+    library_->selectFixture(imported);
     OnCurrentTreeItemChanged();
 }
 
@@ -370,8 +348,11 @@ void QViewSetup::refreshPatchForm()
     if (!show || !libraryFixture_) return;
 
     const int channels = channelsToPatch(*show, *libraryFixture_);
-    description_->setText(QStringLiteral("%1 (%2 %3)")
-                              .arg(libraryFixture_->GetName(), QString::number(channels), QtTralex::tr("Channels")));
+    const QString name = libraryFixture_->GetName();
+    description_->setText(
+        libraryFixture_->GetNbMode() > 0
+            ? QStringLiteral("%1 (%2 %3)").arg(name, QString::number(channels), QtTralex::tr("Channels"))
+            : QtTralex::tr("%1 is damaged or no fixture library.").arg(name));
     for (int address = 1; channels > 0 && address <= kLastAddress + 1 - channels; ++address)
         if (show->IsAddressFree(grid_->inUniverse(address), channels))
             firstChannel_->addItem(QString::number(address), address);

@@ -113,6 +113,15 @@ void QControlFixtureList::loadLibrary()
     delete old;
 }
 
+void QControlFixtureList::selectFixture(const QString& path)
+{
+    const QModelIndexList found = model()->match(model()->index(0, 0), kPathRole, QFileInfo(path).absoluteFilePath(), 1,
+                                                 Qt::MatchExactly | Qt::MatchRecursive);
+    if (found.isEmpty()) return;
+    setCurrentIndex(found.first());
+    scrollTo(found.first());
+}
+
 QString QControlFixtureList::currentFixturePath() const
 {
     return currentIndex().data(kPathRole).toString();

@@ -17,6 +17,8 @@ public:
 
     // Reads the library folder anew.
     void loadLibrary();
+    // Makes the fixture of a file current and brings it into view.
+    void selectFixture(const QString& path);
     // The file of the current fixture or mode; a null text when a folder or nothing is current.
     QString currentFixturePath() const;
     // The mode that is current with it; the first one for the fixture itself.

@@ -1,6 +1,7 @@
 #include "views/setup/QViewSetup.h"
 
 #include "Core/library/CZFLFixture.h"
+#include "support/ARACrypt.h"
 #include "tests/support/dialogs/DialogUser.h"
 #include "tests/views/ViewWindow.h"
 #include "widgets/patch/QControlFixtureList.h"
@@ -483,6 +484,20 @@ protected:
         tool("Import").trigger();
     }
     QStringList imported() const { return QDir("Zephora/_Imported").entryList(QDir::Files); }
+    // A file outside the library.
+    QString write(const QString& name, const QByteArray& content) const
+    {
+        QFile file(folder.filePath(name));
+        EXPECT_TRUE(file.open(QIODevice::WriteOnly));
+        file.write(content);
+        return file.fileName();
+    }
+    QByteArray lamp(const QString& name = "Dimmer.zfl2") const
+    {
+        QFile file(shipped + name);
+        EXPECT_TRUE(file.open(QIODevice::ReadOnly));
+        return file.readAll();
+    }
 
     const QString before = QDir::currentPath();
     const QString shipped = ORV::getLibraryFolder() + "Generic/";
@@ -544,6 +559,53 @@ TEST_F(ImportTest, CopiesIntoTheLibrary)
         EXPECT_EQ(CZFLFixture("Zephora/_Imported/Dimmer.zfl2").GetNbChannel(), answer == QMessageBox::Yes ? 2 : 1);
     }
     EXPECT_EQ(imported(), QStringList("Dimmer.zfl2"));
+}
+
+TEST_F(ImportTest, SaysWhyAFileCannotBeUsed)
+{
+    QByteArray empty = "<KWMFILE><ZFLLIBRARY><ZFLPROPERTIES/></ZFLLIBRARY></KWMFILE>";
+    ARACrypt().ApplyKeyStream(ARACrypt::legacyKey(), empty);
+    const struct
+    {
+        const char* name;
+        QByteArray content;
+        const char* reason;
+    } cases[] = {{"Nothing.zfl2", {}, "damaged"},
+                 {"Letter.txt", "Dear all", "no fixture library"},
+                 {"Half.zfl2", lamp().left(lamp().size() / 2), "damaged"},
+                 {"Empty.zfl2", empty, "no channels"}};
+    for (const auto& each : cases) {
+        const QString path = write(each.name, each.content);
+        expectFileDialog(path);
+        expectMessage(QMessageBox::Ok);
+        tool("Import").trigger();
+        EXPECT_TRUE(lastMessage.contains(each.name) && lastMessage.contains(each.reason)) << lastMessage.toStdString();
+    }
+    EXPECT_EQ(imported(), QStringList());
+
+    write("Zephora/_Imported", "a file in the place of the folder");
+    expectFileDialog(write("Lamp.zfl2", lamp()));
+    expectMessage(QMessageBox::Ok);
+    tool("Import").trigger();
+    EXPECT_TRUE(lastMessage.contains("_Imported")) << lastMessage.toStdString();
+}
+
+TEST_F(ImportTest, ShowsWhatItHasImported)
+{
+    import(write("Lamp 1.5K", lamp()));
+    EXPECT_EQ(imported(), QStringList("Lamp 1.5K.zfl2"));
+    EXPECT_EQ(library.currentIndex().data(), "lamp 1.5k");
+
+    // The name of a file that shows can't tell from it.
+    expectFileDialog(write("LAMP 1.5k.ZFL2", lamp()));
+    expectMessage(QMessageBox::Yes);
+    tool("Import").trigger();
+    EXPECT_EQ(imported(), QStringList("Lamp 1.5K.zfl2"));
+
+    QDir("Zephora").mkdir("Maker");
+    import(write("Zephora/Maker/Wash.zfl2", lamp()));
+    EXPECT_EQ(imported(), QStringList("Lamp 1.5K.zfl2")) << "it is in the library";
+    EXPECT_EQ(library.currentIndex().data(), "wash");
 }
 
 } // namespace
