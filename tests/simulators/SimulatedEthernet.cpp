@@ -205,6 +205,7 @@ void SimulatedEthernet::moveTo(std::uint8_t host)
     const std::lock_guard lock(mutex);
     dropLink();
     bindTo(host);
+    data.parameters[30] = host;
 }
 
 void SimulatedEthernet::dropLink()
@@ -268,11 +269,11 @@ void SimulatedEthernet::serve()
     if (!data.silent) serveRemote();
     if (!data.silent && link.descriptor >= 0) {
         const bool open = receiveInto(link.received, link.descriptor);
-        while (link.received.size() >= (sessionStarted ? model.commandSize : 14))
+        while (link.received.size() >= (sessionStarted ? model.commandSize : 14) && !isCutNow())
             onCommand(takeFront(link.received, std::exchange(sessionStarted, true) ? model.commandSize : 14));
         for (; !outgoing.empty() && outgoing.front().due <= currentMicroseconds(); outgoing.pop_front())
             sendOnLink(outgoing.front().bytes);
-        if (!open) dropLink();
+        if (!open && !data.silent) dropLink();
     }
     for (const int descriptor : {broadcastSocket, datagramSocket}) {
         Bytes datagram;
@@ -282,9 +283,18 @@ void SimulatedEthernet::serve()
     }
 }
 
+// On the link, what was sent meanwhile arrives when the cable is back.
+bool SimulatedEthernet::isCutNow()
+{
+    if (data.requestsUntilCut >= 0 && data.requestsUntilCut-- == 0) data.silent = true;
+    return data.silent;
+}
+
 void SimulatedEthernet::onDatagram(const Bytes& datagram)
 {
     const int command = datagram[8];
+    const bool isRequest = command == 0 || command == 7;
+    if (isRequest && isCutNow()) return;
     if (currentMicroseconds() < backAt) {
         if (command == 0 && std::exchange(answersOnceMore, false)) announce();
     } else if (command == 0 && datagram.size() == 14) {
@@ -293,7 +303,8 @@ void SimulatedEthernet::onDatagram(const Bytes& datagram)
     } else if (command == 7 && datagram.size() == 16) {
         data.connectRequest = datagram;
         if (data.connectsBack && !data.linked) connectBack(datagram);
-    } else if (data.mode == 2 && command == (isLnk1() ? 20 : 23) && datagram.size() == (isLnk1() ? 526u : 528u)) {
+    } else if (data.linked && data.mode == 2 && command == (isLnk1() ? 20 : 23) &&
+               datagram.size() == (isLnk1() ? 526u : 528u)) {
         const int universe = isLnk1() ? 0 : wordAt(datagram, 12);
         data.frames[universe] = datagram;
         if (universe == 0) data.frameTimes.push_back(currentMicroseconds());

@@ -60,6 +60,7 @@ public:
         bool connectsBack = true;
         bool refusesRemote = false;
         std::map<int, Fault> faults; // by the number of the answer: 0 is the next one
+        int requestsUntilCut = -1;   // then it falls silent instead of taking the next one; negative for never
 
         int mode = 3;
         bool linked = false;
@@ -136,6 +137,7 @@ private:
     void bindTo(std::uint8_t host);
     void run();
     void serve();
+    bool isCutNow();
 
     void onDatagram(const Bytes& datagram);
     void connectBack(const Bytes& request);

@@ -108,6 +108,20 @@ TEST_F(KorNetSessionTest, ClosingEndsTheWaitForAnErase)
     EXPECT_FALSE(erased.get());
 }
 
+TEST_F(PatientKorNetSessionTest, ALateAnswerIsNotTakenForAnother)
+{
+    ASSERT_TRUE(plugAndOpen("Kavel7BNet"));
+    hardware->state()->files["file"] = pattern(600);
+    hardware->state()->requestsUntilCut = 1;
+    Bytes read;
+    EXPECT_FALSE(files().readFile("file", read));
+
+    auto again = std::async(std::launch::async, [&] { return files().readFile("file", read); });
+    EXPECT_TRUE(waitUntil([this] { return device->isTransferringFile() || !device->isOpen(); }));
+    hardware->state()->silent = false;
+    EXPECT_TRUE(!again.get() || read == pattern(600));
+}
+
 TEST_F(PatientKorNetSessionTest, LightComesBackWithTheCable)
 {
     ASSERT_TRUE(plugAndOpen("Kavel7CNet"));

@@ -113,7 +113,7 @@ bool VAK_Lnk1::setMode(int mode)
 bool VAK_Lnk1::requestParameters(Bytes& answer)
 {
     if (sinceBlockRead.elapsedMilliseconds() < kReadSpacing) return refuse(VAK_TryAgain);
-    if (!sendCommand(Command::ReadParameters) || !receiveAnswer(answer, kAnswerSize, KorNet::kTryTime)) return false;
+    if (!sendCommand(Command::ReadParameters) || !awaitAnswer(answer, kAnswerSize, KorNet::kTryTime)) return false;
     const Bytes expected = KorNet::makeRecord(getFamily(), Command::Parameters);
     if (!std::equal(expected.begin(), expected.end(), answer.begin())) return refuse(VAK_CommunicationError);
     sinceBlockRead.restart();

@@ -288,7 +288,7 @@ bool VAK_KorNetDevice::sendCommand(Bytes record)
     return false;
 }
 
-bool VAK_KorNetDevice::receiveAnswer(Bytes& answer, std::size_t length, int milliseconds)
+bool VAK_KorNetDevice::awaitAnswer(Bytes& answer, std::size_t length, int milliseconds)
 {
     if (!checkTransferReady(false)) return false;
     const auto tryTime = [this] { return isCancelled() ? KorNet::kFarewellTime : KorNet::kTryTime; };
@@ -301,12 +301,30 @@ bool VAK_KorNetDevice::receiveAnswer(Bytes& answer, std::size_t length, int mill
     return true;
 }
 
-bool VAK_KorNetDevice::readAcknowledge(const Acknowledge& acknowledge)
+bool VAK_KorNetDevice::receiveAnswer(Bytes& answer, std::size_t length, int milliseconds)
+{
+    return awaitAnswer(answer, length, milliseconds) || giveUp();
+}
+
+bool VAK_KorNetDevice::awaitAcknowledge(const Acknowledge& acknowledge)
 {
     Bytes answer;
-    if (!receiveAnswer(answer, acknowledge.length, acknowledge.tries * KorNet::kTryTime)) return false;
+    if (!awaitAnswer(answer, acknowledge.length, acknowledge.tries * KorNet::kTryTime)) return false;
     if (std::equal(acknowledge.expected.begin(), acknowledge.expected.end(), answer.begin())) return true;
     createError(VAK_CommunicationError);
+    return false;
+}
+
+bool VAK_KorNetDevice::readAcknowledge(const Acknowledge& acknowledge)
+{
+    return awaitAcknowledge(acknowledge) || giveUp();
+}
+
+// Nobody knows whether the interface has done what it was told, and a late answer would count for the next command. A
+// new session begins without either.
+bool VAK_KorNetDevice::giveUp()
+{
+    if (session && !isCancelled()) closeAfterError(Disconnected);
     return false;
 }
 
@@ -314,7 +332,7 @@ bool VAK_KorNetDevice::sendChunk(const Bytes& record, const Acknowledge& acknowl
 {
     if (!sendCommand(record)) return false;
     int sent = 1;
-    for (; !readAcknowledge(acknowledge); ++sent) {
+    for (; !awaitAcknowledge(acknowledge); ++sent) {
         logError("[VAK_KorNetDevice::writeFile] receive ack failled");
         if (!KorNetSession::isTimeOut(lastError())) {
             logError("[VAK_KorNetDevice::writeFile] another error: " + std::to_string(lastError()) +
@@ -322,14 +340,14 @@ bool VAK_KorNetDevice::sendChunk(const Bytes& record, const Acknowledge& acknowl
             return false;
         }
         logError("[VAK_KorNetDevice::writeFile] it's timeout will tray again:" + std::to_string(sends - sent + 1));
-        if (sent == sends || isCancelled()) return false;
+        if (sent == sends || isCancelled()) return giveUp();
         if (session->sendAgain(record, getLinkRules().commandSize)) continue;
         handleLinkError();
         return false;
     }
     // If the first acknowledgement was only late, those of the other sends follow. They must not count for the next
     // chunk.
-    while (--sent > 0 && readAcknowledge(acknowledge)) {
+    while (--sent > 0 && awaitAcknowledge(acknowledge)) {
     }
     return sent == 0 || KorNetSession::isTimeOut(lastError());
 }

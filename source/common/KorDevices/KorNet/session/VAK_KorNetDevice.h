@@ -50,11 +50,14 @@ public:
     // The interface gets no frames meanwhile.
     bool isTransferringFile() const { return transferringFile; }
 
-    // Commands, with the device lock held. A lost link closes the device, and a close from another thread ends a wait.
+    // Commands, with the device lock held. A close from another thread ends a wait. When the link is lost, or an answer
+    // doesn't come, the device is closed, in a state in which the host opens it again.
     bool sendCommand(KorNet::Bytes record);
     bool sendCommand(KorNet::Command command) { return sendCommand(KorNet::makeRecord(family, command)); }
     // Waits in tries of KorNet::kTryTime.
     bool receiveAnswer(KorNet::Bytes& answer, std::size_t length, int milliseconds);
+    // The same for a command that may go without an answer, or is sent again: a time-out leaves the device open.
+    bool awaitAnswer(KorNet::Bytes& answer, std::size_t length, int milliseconds);
 
     // VAK_Device
     void close(int newState = Closed) override;
@@ -171,6 +174,8 @@ private:
     void endSession();
     void closeAfterError(int newState);
     void handleLinkError();
+    bool awaitAcknowledge(const Acknowledge& acknowledge);
+    bool giveUp();
 
     std::uint64_t getAnswerCount();
     bool waitForAnswerAfter(std::uint64_t count, int milliseconds);

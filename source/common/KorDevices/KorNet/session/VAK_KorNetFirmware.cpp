@@ -38,7 +38,7 @@ std::int64_t VAK_KorNetFirmware::getFirmwareBuildTime()
     VAK_MutexLocker locker(*this);
     const KorNet::Bytes request = KorNet::makeRecord(getFamily(), KorNet::Command::BuildTime);
     KorNet::Bytes answer;
-    if (!sendCommand(request) || !receiveAnswer(answer, kBuildTimeAnswerSize, KorNet::kTryTime)) return 0;
+    if (!sendCommand(request) || !awaitAnswer(answer, kBuildTimeAnswerSize, KorNet::kTryTime)) return 0;
     if (std::equal(request.begin(), request.end(), answer.begin()))
         return static_cast<std::int64_t>(KorNet::numberAt(answer, KorNet::kHeaderSize, sizeof(std::int64_t)));
     createError(VAK_CommunicationError);
