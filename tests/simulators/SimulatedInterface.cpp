@@ -94,6 +94,12 @@ SimulatedInterface::SimulatedInterface(std::uint16_t product, std::uint32_t numb
     std::fill_n(&parameters[kNameOffset], 10, 0);
 }
 
+bool SimulatedInterface::isBootloader() const
+{
+    std::lock_guard<std::recursive_mutex> guard(mutex);
+    return productId >= 0x0400 && productId % 2 == 0;
+}
+
 void SimulatedInterface::startAnew()
 {
     std::lock_guard<std::recursive_mutex> guard(mutex);

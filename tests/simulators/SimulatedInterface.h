@@ -87,7 +87,7 @@ public:
     void receiveDmx(int universe, const std::vector<std::uint8_t>& levels);
 
     // The boot loader
-    bool isBootloader() const { return productId >= 0x0400 && productId % 2 == 0; }
+    bool isBootloader() const;
     // What the hardware does when its power comes back: it forgets what it was told, and starts its firmware.
     virtual void startAnew();
     std::map<std::uint32_t, std::vector<std::uint8_t>> flash; // pages by address
