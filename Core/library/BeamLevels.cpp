@@ -2,12 +2,10 @@
 
 #include "Core/library/CZFLBeam.h"
 #include "Core/library/CZFLChannel.h"
+#include "Core/library/ColorWheel.h"
 #include "Core/patch/ColorTools.h"
 
-#include <QColor>
-
 #include <algorithm>
-#include <cmath>
 
 namespace {
 
@@ -57,9 +55,9 @@ void addMixing(const CZFLBeam::ColorChannels& mixing, const QColor& color, Chann
     }
 }
 
-// White joins in where a colour is pale. Amber and UV would tint what red, green and blue mix already: they show
-// colours only on a lamp without those.
-void addEmitters(const CZFLBeam& beam, const QColor& color, ChannelLevels& levels)
+// White joins in where a colour is pale. Amber and UV would tint what red, green and blue mix already, or a wheel
+// shows.
+void addEmitters(const CZFLBeam& beam, const QColor& color, bool isShownAlready, ChannelLevels& levels)
 {
     const QVector<CZFLChannel*>& emitters = beam.GetEmitters();
     const int white = whitePart(color);
@@ -68,81 +66,75 @@ void addEmitters(const CZFLBeam& beam, const QColor& color, ChannelLevels& level
     const int taken = hasWhite ? white : 0;
     const QColor rest(color.red() - taken, color.green() - taken, color.blue() - taken);
     for (const CZFLChannel* emitter : emitters) {
-        const int level = isWhite(*emitter) ? white : beam.MixesColor() ? 0 : partOf(rest, emitter->GetColorMax());
+        const int level = isWhite(*emitter) ? white : isShownAlready ? 0 : partOf(rest, emitter->GetColorMax());
         append(levels, emitter, level);
     }
 }
 
+// --- Selectors ---
+
+// A selector that stands right stays. Another keeps what it shows, if it can: the same gobo, but one that turns.
+uchar selectorLevel(const CZFLChannel& selector, const CZFLChannel::Range& range, uchar now)
+{
+    if (range.Contains(now)) return now;
+    const CZFLPreset* shown = selector.GetPresetByValue(now);
+    const CZFLPreset* chosen = nullptr;
+    for (int i = 0; const CZFLPreset* preset = selector.GetPreset(i); ++i) {
+        if (!range.Contains(preset->dmxDefault)) continue;
+        if (shown && preset->icon == shown->icon && preset->color == shown->color) return preset->dmxDefault;
+        if (!chosen) chosen = preset;
+    }
+    return chosen ? chosen->dmxDefault : range.minimum;
+}
+
 // --- Colour wheels ---
 
-// Two colours match when they are of nearly the same hue, or close to each other on the disc of hues whose middle is
-// white.
-constexpr int kMaxHueDistance = 30;
-constexpr int kMaxDistance = 128;
-
-int hueDistance(const QColor& a, const QColor& b)
+void turnTo(const CZFLChannel& wheel, const CZFLPreset& preset, const uchar* now, ChannelLevels& levels)
 {
-    if (a.hsvSaturation() == 0 || b.hsvSaturation() == 0) return 180;
-    const int distance = std::abs(a.hsvHue() - b.hsvHue());
-    return std::min(distance, 360 - distance);
+    // A range without a function may begin a program further up.
+    const uchar level = preset.type == CZFLPreset::NoFunction ? preset.dmxStart : preset.dmxDefault;
+    for (const ChannelLevel& each : levelsOfPreset(wheel, preset, level, now))
+        levels.append(each);
 }
 
-double distanceOnDisc(const QColor& a, const QColor& b)
-{
-    const double angle = hueDistance(a, b) * M_PI / 180;
-    const int x = a.hsvSaturation();
-    const int y = b.hsvSaturation();
-    return std::sqrt(x * x + y * y - 2 * x * y * std::cos(angle));
-}
-
-// A position without a function is the open one, and its colour is white.
-const CZFLPreset* nearestPreset(const CZFLChannel& wheel, const QColor& color)
-{
-    const CZFLPreset* nearest = nullptr;
-    for (int i = 0; const CZFLPreset* preset = wheel.GetPreset(i); ++i) {
-        const bool isColor = preset->type == CZFLPreset::Color || preset->type == CZFLPreset::NoFunction;
-        if (!isColor || preset->color.value() == 0) continue;
-        const double distance = distanceOnDisc(color, preset->color);
-        if (distance >= kMaxDistance && hueDistance(color, preset->color) >= kMaxHueDistance) continue;
-        if (!nearest || distance < distanceOnDisc(color, nearest->color)) nearest = preset;
-    }
-    return nearest;
-}
-
-const CZFLChannel* nearestWheel(const QVector<CZFLChannel*>& wheels, const QColor& color)
+const CZFLChannel* nearestWheel(const CZFLBeam& beam, const QColor& color, const uchar* now)
 {
     const CZFLChannel* nearest = nullptr;
-    double smallest = 0;
-    for (const CZFLChannel* wheel : wheels) {
-        const CZFLPreset* preset = nearestPreset(*wheel, color);
-        const double distance = preset ? distanceOnDisc(color, preset->color) : 0;
-        if (!preset || (nearest && distance >= smallest)) continue;
+    WheelMatch best;
+    for (const CZFLChannel* wheel : beam.GetColorWheels()) {
+        const WheelMatch match = nearestPreset(*wheel, color, now);
+        if (!match.preset || (nearest && match.distance >= best.distance)) continue;
         nearest = wheel;
-        smallest = distance;
+        best = match;
     }
     return nearest;
 }
 
-// The light passes all wheels, so only one of them can give it its colour; the others open, as all do for a colour that
-// is mixed. Without a match they stay.
-void addWheels(const CZFLBeam& beam, const QColor& color, ChannelLevels& levels)
+// The light passes all wheels, so only one of them can give it its colour; the others open.
+void addWheels(const CZFLBeam& beam, const CZFLChannel* coloured, const QColor& color, const uchar* now,
+               ChannelLevels& levels)
 {
-    if (color.value() == 0) return;
-    const CZFLChannel* coloured = beam.HasColor() ? nullptr : nearestWheel(beam.GetColorWheels(), color);
-    if (!coloured && !beam.HasColor()) return;
-    for (const CZFLChannel* wheel : beam.GetColorWheels())
-        if (const CZFLPreset* preset = nearestPreset(*wheel, wheel == coloured ? color : QColor(Qt::white)))
-            append(levels, wheel, preset->dmxDefault);
+    for (const CZFLChannel* wheel : beam.GetColorWheels()) {
+        const QColor wanted = wheel == coloured ? color : QColor(Qt::white);
+        const CZFLPreset* preset = coloured ? nearestPreset(*wheel, wanted, now).preset : wheel->GetIdlePreset();
+        if (preset) turnTo(*wheel, *preset, now, levels);
+    }
 }
 
 // --- The colour of levels ---
 
+bool mixesWithFilters(const CZFLBeam& beam)
+{
+    const CZFLBeam::ColorChannels& mixing = beam.GetColorChannels();
+    return std::any_of(mixing.begin(), mixing.end(),
+                       [](const CZFLChannel* channel) { return channel && channel->IsFilter(); });
+}
+
 QColor mixedColor(const CZFLBeam& beam, const uchar* levels)
 {
     const CZFLBeam::ColorChannels& mixing = beam.GetColorChannels();
-    const auto isFilter = [](const CZFLChannel* channel) { return channel && channel->IsFilter(); };
     // Without its filter a colour passes, without its emitter there is none.
-    const int missing = std::any_of(mixing.begin(), mixing.end(), isFilter) ? 255 : 0;
+    const int missing = mixesWithFilters(beam) ? 255 : 0;
     int parts[] = {missing, missing, missing};
     for (size_t i = 0; i < mixing.size(); ++i) {
         if (!mixing[i]) continue;
@@ -159,31 +151,17 @@ QColor mixedColor(const CZFLBeam& beam, const uchar* levels)
     return color;
 }
 
-QColor colorBehindWheels(const QVector<CZFLChannel*>& wheels, const uchar* levels)
+// What a wheel makes of the light that the beam's other channels give.
+SplitColor throughWheel(const CZFLBeam& beam, const CZFLChannel& wheel, const CZFLPreset& preset,
+                        const SplitColor& light)
 {
-    QColor color = wheels.isEmpty() ? Qt::black : Qt::white;
-    for (const CZFLChannel* wheel : wheels) {
-        const CZFLPreset* preset = wheel->GetPresetByValue(levels[wheel->GetIndex()]);
-        if (preset && preset->type == CZFLPreset::Color) color = mixColors(color, preset->color);
-    }
-    return color;
-}
-
-// --- Selectors ---
-
-// A selector that stands right stays. Another keeps what it shows, if it can: the same gobo, but one that turns.
-uchar selectorLevel(const CZFLChannel& selector, const CZFLChannel::Range& range, uchar level)
-{
-    const auto isInRange = [&range](uchar each) { return range.minimum <= each && each <= range.maximum; };
-    if (isInRange(level)) return level;
-    const CZFLPreset* shown = selector.GetPresetByValue(level);
-    const CZFLPreset* chosen = nullptr;
-    for (int i = 0; const CZFLPreset* preset = selector.GetPreset(i); ++i) {
-        if (!isInRange(preset->dmxDefault)) continue;
-        if (shown && preset->icon == shown->icon && preset->color == shown->color) return preset->dmxDefault;
-        if (!chosen) chosen = preset;
-    }
-    return chosen ? chosen->dmxDefault : range.minimum;
+    if (beam.MixesColor() && &preset == wheel.GetIdlePreset()) return light;
+    const bool isDark = isBlackout(preset);
+    if (!isDark && !preset.IsColor()) return light;
+    const SplitColor own = isDark ? SplitColor(Qt::black) : preset.GetColors();
+    if (!beam.HasColor() || mixesWithFilters(beam)) return light.through(own);
+    // Ready-made colours take the place of those that red, green and blue mix. White, amber and UV shine beside them.
+    return beam.MixesColor() ? own : SplitColor(addColors(light.left, own.left), addColors(light.right, own.right));
 }
 
 // --- Letting the light out ---
@@ -235,6 +213,8 @@ int brightestLevel(const CZFLChannel& channel)
     return brightest;
 }
 
+} // namespace
+
 int openLevel(const CZFLChannel& channel)
 {
     switch (channel.GetType()) {
@@ -251,8 +231,6 @@ int openLevel(const CZFLChannel& channel)
     }
 }
 
-} // namespace
-
 const CZFLPreset* proportionalPreset(const CZFLChannel& channel, int type)
 {
     const CZFLPreset* first = nullptr;
@@ -264,30 +242,37 @@ const CZFLPreset* proportionalPreset(const CZFLChannel& channel, int type)
     return first;
 }
 
-ChannelLevels levelsOfColor(const CZFLBeam& beam, const QColor& color)
+ChannelLevels levelsOfColor(const CZFLBeam& beam, const QColor& color, const uchar* now)
 {
     ChannelLevels levels;
     const QColor rgb = color.toRgb();
+    const CZFLChannel* colouredWheel = beam.MixesColor() ? nullptr : nearestWheel(beam, color, now);
     addMixing(beam.GetColorChannels(), rgb, levels);
-    addEmitters(beam, rgb, levels);
-    addWheels(beam, rgb, levels);
+    addEmitters(beam, rgb, beam.MixesColor() || colouredWheel, levels);
+    // Without a match they stay, unless the lamp has other means.
+    if (colouredWheel || beam.HasColor()) addWheels(beam, colouredWheel, color, now, levels);
     return levels;
 }
 
-QColor colorOfLevels(const CZFLBeam& beam, const uchar* levels)
+SplitColor colorOfLevels(const CZFLBeam& beam, const uchar* levels)
 {
-    return beam.HasColor() ? mixedColor(beam, levels) : colorBehindWheels(beam.GetColorWheels(), levels);
+    const QVector<CZFLChannel*>& wheels = beam.GetColorWheels();
+    SplitColor color = beam.HasColor() ? mixedColor(beam, levels) : wheels.isEmpty() ? Qt::black : Qt::white;
+    for (const CZFLChannel* wheel : wheels)
+        if (const CZFLPreset* preset = wheel->GetSelectedPreset(levels))
+            color = throughWheel(beam, *wheel, *preset, color);
+    return color;
 }
 
-ChannelLevels levelsOfPreset(const CZFLChannel& channel, const CZFLPreset& preset, uchar level, const uchar* levels)
+ChannelLevels levelsOfPreset(const CZFLChannel& channel, const CZFLPreset& preset, uchar level, const uchar* now)
 {
-    ChannelLevels chosen;
+    ChannelLevels levels;
     const CZFLChannel* selector = channel.HasTwoLists() ? channel.GetTwoListPartner() : nullptr;
     const int range = channel.GetRangeOfPreset(&preset);
     if (selector && range >= 0)
-        append(chosen, selector, selectorLevel(*selector, channel.GetRanges()[range], levels[selector->GetIndex()]));
-    append(chosen, &channel, level);
-    return chosen;
+        append(levels, selector, selectorLevel(*selector, channel.GetRanges()[range], now[selector->GetIndex()]));
+    append(levels, &channel, level);
+    return levels;
 }
 
 ChannelLevels levelsOfBrightness(const CZFLBeam& beam, const uchar* levels, int from, int to)
@@ -305,12 +290,19 @@ ChannelLevels levelsOfBrightness(const CZFLBeam& beam, const uchar* levels, int 
     return scaled;
 }
 
-ChannelLevels levelsOfOpenBeam(const CZFLBeam& beam)
+ChannelLevels levelsOfOpenBeam(const CZFLBeam& beam, const uchar* now)
 {
     ChannelLevels levels;
     for (const CZFLChannel* channel : beam.GetChannels()) {
         const int level = channel->IsFine() ? -1 : openLevel(*channel);
         if (level >= 0) append(levels, channel, level);
+    }
+    if (beam.HasColor()) return levels;
+    for (const CZFLChannel* wheel : beam.GetColorWheels()) {
+        const CZFLPreset* shown = wheel->GetSelectedPreset(now);
+        const bool isSurelyLit = shown && shown->type != CZFLPreset::NoFunction && !isBlackout(*shown);
+        const CZFLPreset* white = isSurelyLit ? nullptr : nearestPreset(*wheel, Qt::white, now).preset;
+        if (white) turnTo(*wheel, *white, now, levels);
     }
     return levels;
 }

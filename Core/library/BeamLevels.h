@@ -1,13 +1,14 @@
 // Which levels a beam's channels need to give it a colour, to choose a preset, and to let its light out; and the colour
-// of given levels. These are one for each channel of the mode.
+// of given levels. Those, and the lamp's levels `now`, are one for each channel of the mode.
 #pragma once
+
+#include "Core/library/SplitColor.h"
 
 #include <QVarLengthArray>
 
 class CZFLBeam;
 class CZFLChannel;
 class CZFLPreset;
-class QColor;
 
 struct ChannelLevel
 {
@@ -17,16 +18,18 @@ struct ChannelLevel
 using ChannelLevels = QVarLengthArray<ChannelLevel, 8>;
 
 // Mixes the colour, or turns the wheel to the preset that comes nearest. Channels that have no say in it are left out.
-ChannelLevels levelsOfColor(const CZFLBeam& beam, const QColor& color);
+ChannelLevels levelsOfColor(const CZFLBeam& beam, const QColor& color, const uchar* now);
 // The way back. Black for a beam that has no colours.
-QColor colorOfLevels(const CZFLBeam& beam, const uchar* levels);
+SplitColor colorOfLevels(const CZFLBeam& beam, const uchar* levels);
 // A level of one of the channel's presets. A selector channel moves along if it has another list of presets in force.
-ChannelLevels levelsOfPreset(const CZFLChannel& channel, const CZFLPreset& preset, uchar level, const uchar* levels);
+ChannelLevels levelsOfPreset(const CZFLChannel& channel, const CZFLPreset& preset, uchar level, const uchar* now);
 // The colour made darker or brighter, in the mix that the lamp has now: white alone stays white alone. Wheels have no
 // say in it.
 ChannelLevels levelsOfBrightness(const CZFLBeam& beam, const uchar* levels, int from, int to);
-// Opens dimmers, shutters and irises, and lights red, green and blue.
-ChannelLevels levelsOfOpenBeam(const CZFLBeam& beam);
+// Opens dimmers, shutters and irises, lights red, green and blue, and turns a wheel from where it may be dark.
+ChannelLevels levelsOfOpenBeam(const CZFLBeam& beam, const uchar* now);
+// The level of a channel that lets most light out; -1 if it has none, or nothing to do with it.
+int openLevel(const CZFLChannel& channel);
 // The dimmer or iris preset that goes through all values; null when the channel has none of the type. Libraries that
 // come from text files have presets of the same type for fixed values, too.
 const CZFLPreset* proportionalPreset(const CZFLChannel& channel, int type);

@@ -35,13 +35,11 @@ void CZFLBeam::Build()
         case CZFLChannel::Yellow:
             colors_[2] = channel;
             break;
-        case CZFLChannel::ColorWheel:
-            wheels_.append(channel);
-            break;
         case CZFLChannel::MixColor:
             if (!channel->IsFilter()) emitters_.append(channel);
             break;
         default:
+            if (channel->IsColorWheel()) wheels_.append(channel);
             break;
         }
     }

@@ -42,6 +42,7 @@ public:
     // Whether it can be given a colour without a wheel, and whether it mixes that of red, green and blue.
     bool HasColor() const { return MixesColor() || !emitters_.isEmpty(); }
     bool MixesColor() const;
+    bool HasColorOrWheel() const { return HasColor() || !wheels_.isEmpty(); }
 
 private:
     QPointF position_;

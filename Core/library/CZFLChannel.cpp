@@ -1,6 +1,7 @@
 #include "Core/library/CZFLChannel.h"
 
 #include "Core/library/CZFLFixtureMode.h"
+#include "Core/library/ColorWheel.h"
 #include "Core/library/ZflAttributes.h"
 #include "Core/patch/ColorTools.h"
 #include "support/library/LibraryAttributes.h"
@@ -77,11 +78,24 @@ CZFLPreset* CZFLChannel::GetPresetByValue(uchar level) const
 CZFLPreset* CZFLChannel::GetPresetByValue(uchar level, uchar selectorLevel) const
 {
     for (int i = 0; i < ranges_.size() && size_t(i) < presetLists_.size(); ++i) {
-        if (selectorLevel < ranges_[i].minimum || selectorLevel > ranges_[i].maximum) continue;
+        if (!ranges_[i].Contains(selectorLevel)) continue;
         for (const auto& preset : presetLists_[size_t(i)])
             if (preset->ContainsLevel(level)) return preset.get();
     }
     return nullptr;
+}
+
+CZFLPreset* CZFLChannel::GetSelectedPreset(const uchar* levels) const
+{
+    const uchar level = levels[index_];
+    const bool hasSelector = HasTwoLists() && twoListPartner_;
+    return hasSelector ? GetPresetByValue(level, levels[twoListPartner_->index_]) : GetPresetByValue(level);
+}
+
+bool CZFLChannel::IsInForce(const CZFLPreset& preset, const uchar* levels) const
+{
+    const int range = HasTwoLists() && twoListPartner_ ? GetRangeOfPreset(&preset) : -1;
+    return range < 0 || ranges_[range].Contains(levels[twoListPartner_->index_]);
 }
 
 CZFLChannel* CZFLChannel::DimmerChannel()
@@ -123,6 +137,8 @@ void CZFLChannel::Link(const CZFLFixtureMode& mode)
         if (CZFLChannel* target = mode.GetChannel(preset.target)) preset.targetChannel = target;
         return false;
     });
+    hasColorPresets_ = FindPreset([](const CZFLPreset& preset) { return preset.IsColor(); }) != nullptr;
+    if (IsColorWheel()) idlePreset_ = findIdlePreset(*this);
 }
 
 void CZFLChannel::DropBeamsFrom(int numberOfBeams)

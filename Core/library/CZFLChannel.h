@@ -64,6 +64,8 @@ public:
         quint8 number;
         quint8 minimum;
         quint8 maximum;
+
+        bool Contains(int level) const { return minimum <= level && level <= maximum; }
     };
 
     explicit CZFLChannel(int index = 0);
@@ -88,7 +90,9 @@ public:
     bool IsPresetChannel() const;
     bool IsPanTilt() const { return values_.type == Pan || values_.type == Tilt; }
     bool IsColorMixing() const { return values_.type >= Red && values_.type <= MixColor; }
-    bool GivesColor() const { return IsColorMixing() || values_.type == ColorWheel; }
+    // Some libraries give no type to a channel with ready-made colours.
+    bool IsColorWheel() const { return values_.type == ColorWheel || (values_.type == Undefined && hasColorPresets_); }
+    bool GivesColor() const { return IsColorMixing() || IsColorWheel(); }
     // Takes light away, the more the higher the level: cyan, magenta, yellow, and whatever is bright at level 0.
     bool IsFilter() const
     {
@@ -123,6 +127,12 @@ public:
     // The preset that a level selects, null for none; the second form for a channel with two lists.
     CZFLPreset* GetPresetByValue(uchar level) const;
     CZFLPreset* GetPresetByValue(uchar level, uchar selectorLevel) const;
+    // The same from the levels of all channels of the mode.
+    CZFLPreset* GetSelectedPreset(const uchar* levels) const;
+    // Whether the selector's level allows for a preset of the channel.
+    bool IsInForce(const CZFLPreset& preset, const uchar* levels) const;
+    // Of a colour wheel: the preset that lets through what the lamp mixes; null if the library has none.
+    const CZFLPreset* GetIdlePreset() const { return idlePreset_; }
 
     // Channels that belong to no fixture and control one property of all of them.
     static CZFLChannel* DimmerChannel();
@@ -184,4 +194,6 @@ private:
     // What a MixColor channel shows between its two colours. It comes before the presets of the file.
     std::unique_ptr<CZFLPreset> colorPreset_;
     std::vector<PresetList> presetLists_; // one for each range, in their order
+    bool hasColorPresets_ = false;
+    const CZFLPreset* idlePreset_ = nullptr;
 };

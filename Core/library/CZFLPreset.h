@@ -3,9 +3,9 @@
 // and the widgets read. Its learned command changes in the GUI thread with the playback mutex held.
 #pragma once
 
+#include "Core/library/SplitColor.h"
 #include "Core/show/CControlMessage.h"
 
-#include <QColor>
 #include <QImage>
 #include <QString>
 
@@ -75,6 +75,9 @@ public:
     bool HasLevel() const { return showDimmer && dmxStart < dmxEnd; }
     // Where a level lies in the band, in percent; for presets that have a level.
     int GetPercent(int level) const;
+    // Whether the preset is drawn as its colour, or as the two between which a wheel stands.
+    bool IsColor() const { return type == Color || type == TwoColors; }
+    SplitColor GetColors() const { return {color, type == TwoColors ? color2 : color}; }
     // Whether presets of this type can be the one that a channel opens with.
     bool CanBeDefault() const;
 

@@ -66,35 +66,33 @@ public:
         if (preset) applyPreset(*preset, level);
     }
 
-    // The colour that the beam's own channels mix. Red, green and blue without a level are full.
+    // The colour that the beam mixes. Of what has no level, only white, amber and the like are dark.
     void applyMixing(const CZFLFixture& fixture, const QVector<short>& levels)
     {
-        const auto isSet = [&levels](const CZFLChannel* channel) {
-            return channel && levels.value(channel->GetIndex(), -1) >= 0;
-        };
+        const auto isSet = [&levels](const CZFLChannel* channel) { return levels.value(channel->GetIndex(), -1) >= 0; };
         const CZFLBeam& beam = fixture.GetBeam(0);
-        const CZFLBeam::ColorChannels& mixing = beam.GetColorChannels();
-        const QVector<CZFLChannel*>& emitters = beam.GetEmitters();
-        if (std::none_of(mixing.begin(), mixing.end(), isSet) && std::none_of(emitters.begin(), emitters.end(), isSet))
+        if (std::none_of(beam.GetChannels().begin(), beam.GetChannels().end(),
+                         [&](const CZFLChannel* channel) { return channel->GivesColor() && isSet(channel); }))
             return;
         QVector<uchar> complete(fixture.GetNbChannel());
         for (int i = 0; i < complete.size(); ++i)
             complete[i] = static_cast<uchar>(std::max<short>(levels.value(i), 0));
-        for (const CZFLChannel* channel : mixing)
-            if (channel && !channel->IsFilter() && !isSet(channel)) complete[channel->GetIndex()] = 255;
-        color_ = mixColors(color_, colorOfLevels(beam, complete.constData()));
+        for (const auto& [channel, level] : levelsOfColor(beam, Qt::white, complete.constData()))
+            if (channel->GetType() != CZFLChannel::MixColor && !isSet(channel)) complete[channel->GetIndex()] = level;
+        color_ = color_.through(colorOfLevels(beam, complete.constData()));
     }
 
     void dim()
     {
         const int value = isOpen_ ? std::min(255, dimmer_ * 255 / 100) : 0;
-        color_.setHsv(color_.hue(), color_.hslSaturation(), value);
+        for (QColor* half : {&color_.left, &color_.right})
+            half->setHsv(half->hue(), half->hslSaturation(), value);
     }
 
     QPixmap finish()
     {
         QImage light(kSize, kSize, QImage::Format_ARGB32);
-        light.fill(color_);
+        QPainter(&light).fillRect(light.rect(), color_.brush());
         changePixels(picture_, light, mixRgb);
         drawBeamMask(picture_, iris_);
         return QPixmap::fromImage(picture_);
@@ -109,7 +107,8 @@ private:
         };
         switch (preset.type) {
         case CZFLPreset::Color:
-            color_ = mixColors(color_, preset.color);
+        case CZFLPreset::TwoColors:
+            color_ = color_.through(preset.GetColors());
             break;
         case CZFLPreset::Dimmer:
             dimmer_ = parameter();
@@ -132,7 +131,7 @@ private:
     }
 
     QImage picture_;
-    QColor color_ = Qt::white;
+    SplitColor color_;
     bool isOpen_ = true;
     quint8 dimmer_ = 100; // percent
     quint8 iris_ = 100;
@@ -168,9 +167,12 @@ QPixmap makeFixtureIcon(const CZFLFixture& fixture, const QVector<short>& levels
 {
     Light light;
     const int count = std::min(fixture.GetNbChannel(), levels.size());
-    for (int i = 0; i < count; ++i)
-        if (levels[i] >= 0) light.applyChannel(*fixture.GetChannel(i), levels[i]);
+    const bool mixesColor = fixture.GetNbBeam() > 0 && fixture.GetBeam(0).HasColor();
+    for (int i = 0; i < count; ++i) {
+        const CZFLChannel& channel = *fixture.GetChannel(i);
+        if (levels[i] >= 0 && !(mixesColor && channel.GivesColor())) light.applyChannel(channel, levels[i]);
+    }
     light.dim();
-    if (fixture.GetNbBeam() > 0) light.applyMixing(fixture, levels);
+    if (mixesColor) light.applyMixing(fixture, levels);
     return light.finish();
 }

@@ -158,7 +158,7 @@ CFixtureDmx::Channels CFixtureDmx::SetBeamDimmer(int level, int beam)
     }
     const DimmerScale scale(*dimmer);
     if (!scale.isValid()) return {};
-    SetValue(dimmer->GetIndex(), scale.coarseLevel(level));
+    SetValue(dimmer->GetIndex(), scale.coarseLevel(level, GetOutputValue(dimmer->GetIndex())));
     if (scale.fineChannel() >= 0) SetValue(scale.fineChannel(), scale.fineLevel(level));
     return {dimmer};
 }
@@ -196,7 +196,7 @@ void CFixtureDmx::SetDimming(const QByteArray& dimming)
 CFixtureDmx::Channels CFixtureDmx::SetBeamColor(const QColor& color, int beam)
 {
     values_->beams[beam].color = color;
-    return setColorLevels(levelsOfColor(fixture_->GetZFLFixture()->GetBeam(beam), color), beam);
+    return setColorLevels(levelsOfColor(fixture_->GetZFLFixture()->GetBeam(beam), color, GetOutputData()), beam);
 }
 
 void CFixtureDmx::setFullLevel(int channel, uchar level)
@@ -257,12 +257,15 @@ CFixtureDmx::Channels CFixtureDmx::MoveBeamColor(const QColor& color, ColorPart 
     return ChooseBeamColor(withPartOf(color, part, own), beam);
 }
 
-// White alone, for instance, isn't how a colour is mixed.
+// White alone, for instance, isn't how a colour is mixed, and a wheel between two filters not how it is chosen.
 bool CFixtureDmx::hasUsualMix(const QColor& color, int beam) const
 {
-    const ChannelLevels levels = levelsOfColor(fixture_->GetZFLFixture()->GetBeam(beam), color);
+    const ChannelLevels levels = levelsOfColor(fixture_->GetZFLFixture()->GetBeam(beam), color, GetOutputData());
     return std::all_of(levels.begin(), levels.end(), [this](const ChannelLevel& each) {
-        return !each.channel->IsColorMixing() || values_->full.at(each.channel->GetIndex()) == each.level;
+        const CZFLChannel& channel = *each.channel;
+        const uchar level = values_->full.at(channel.GetIndex());
+        if (!channel.IsColorWheel()) return level == each.level;
+        return channel.GetPresetByValue(level) == channel.GetPresetByValue(each.level);
     });
 }
 
@@ -302,7 +305,7 @@ void CFixtureDmx::OpenBeam(int beam)
 {
     const CZFLBeam& libraryBeam = fixture_->GetZFLFixture()->GetBeam(beam);
     if (!libraryBeam.HasDimmer()) SetBeamDimmer(kFullDimmer, beam);
-    for (const auto& [channel, level] : levelsOfOpenBeam(libraryBeam))
+    for (const auto& [channel, level] : levelsOfOpenBeam(libraryBeam, GetOutputData()))
         SetValue(channel->GetIndex(), level);
     // A lamp of white, amber or UV emitters shines with those, and filters that let nothing through open.
     const bool isDark = GetOutputColor(beam) == Qt::black;
@@ -321,7 +324,7 @@ void CFixtureDmx::UpdateBeamColor(int channel)
         update(beam);
 }
 
-QColor CFixtureDmx::colorOf(const Levels& levels, int beam) const
+SplitColor CFixtureDmx::colorOf(const Levels& levels, int beam) const
 {
     return colorOfLevels(fixture_->GetZFLFixture()->GetBeam(beam), levels.constData());
 }

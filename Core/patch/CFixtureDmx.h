@@ -13,7 +13,6 @@
 #include "Core/patch/Prefetch.h"
 
 #include <QByteArray>
-#include <QColor>
 #include <QSharedData>
 #include <QVarLengthArray>
 #include <QVector>
@@ -90,9 +89,9 @@ public:
     void OpenBeam(int beam);
     // Takes the beams' colours from the levels. A single level that is set does so by itself.
     void UpdateBeamColor(int channel = kAllChannels);
-    void UpdateBeamColorOf(int beam) { values_->beams[beam].color = colorOf(values_->full, beam); }
+    void UpdateBeamColorOf(int beam) { values_->beams[beam].color = colorOf(values_->full, beam).mean(); }
     // The colour that goes out, dimmed by the beam's own dimmer.
-    QColor GetOutputColor(int beam) const { return colorOf(values_->output, beam); }
+    SplitColor GetOutputColor(int beam) const { return colorOf(values_->output, beam); }
 
     // Whether a beam's own dimmer is below full.
     bool IsDimmed() const;
@@ -129,7 +128,7 @@ private:
     Channels setColorLevels(const ChannelLevels& levels, int beam);
     bool hasUsualMix(const QColor& color, int beam) const;
     Channels scaleColor(int from, int to, int beam);
-    QColor colorOf(const Levels& levels, int beam) const;
+    SplitColor colorOf(const Levels& levels, int beam) const;
 
     CORVFixture* fixture_ = nullptr;
     QSharedDataPointer<Values> values_{new Values}; // shared by copies until one of them changes

@@ -147,10 +147,7 @@ void CORVFixture::SetDmxFromUniverse(const CDmxUniverses& levels)
 
 CZFLPreset* CORVFixture::GetCurrentPreset(const CDmxAddr& address) const
 {
-    const CZFLChannel* channel = GetZFLChannel(address);
-    const CZFLChannel* selector = channel->HasTwoLists() ? channel->GetTwoListPartner() : nullptr;
-    const uchar level = GetDmxValue(channel);
-    return selector ? channel->GetPresetByValue(level, GetDmxValue(selector)) : channel->GetPresetByValue(level);
+    return GetZFLChannel(address)->GetSelectedPreset(live_.GetOutputData());
 }
 
 void CORVFixture::OpenBeam(int beam)

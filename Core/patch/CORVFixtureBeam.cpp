@@ -156,5 +156,5 @@ void CORVFixtureBeam::SetOutModeColor(const QColor& color)
 
 void CORVFixtureBeam::UpdateColor()
 {
-    if (HasColor() || !libraryBeam_->GetColorWheels().isEmpty()) fixture_->GetDmx().UpdateBeamColorOf(index_);
+    if (HasColorOrWheel()) fixture_->GetDmx().UpdateBeamColorOf(index_);
 }

@@ -37,6 +37,7 @@ public:
     CZFLChannel* GetDimmerChannel() const { return libraryBeam_->GetDimmerChannel(); }
     bool HasPanTilt() const { return libraryBeam_->HasPanTilt(); }
     bool HasColor() const { return libraryBeam_->HasColor(); }
+    bool HasColorOrWheel() const { return libraryBeam_->HasColorOrWheel(); }
     bool IsUsingChannel(const CZFLChannel* channel) const;
     // The beam's first channel of that library type, null when it has none.
     CZFLChannel* GetChannelByType(int type) const;

@@ -5,6 +5,7 @@
 #include "Core/patch/CORVFixture.h"
 #include "Core/patch/ColorTools.h"
 
+#include <QPainter>
 #include <QRandomGenerator>
 
 #include <algorithm>
@@ -52,12 +53,16 @@ bool BeamPicture::update(const DisplayOptions& options)
         const CZFLPreset* preset =
             selectsPresets(*channel) ? fixture.GetCurrentPreset(fixture.GetAddress() + index) : nullptr;
         if (!preset) continue;
+        // The beam's own colour counts its wheels in.
+        if (!channel->IsColorWheel() && preset->IsColor())
+            light_.color = light_.color.through(preset->GetColors());
         applyPreset(*preset, level);
         if (options.showGobo) applyGoboPreset(*preset, level, index);
     }
-    if (beam_.HasColor()) light_.color = mixColors(light_.color, values_.GetOutputColor(beam_.GetIndex()));
+    if (beam_.HasColorOrWheel()) light_.color = light_.color.through(values_.GetOutputColor(beam_.GetIndex()));
 
-    color_ = dimmed(options.showColor ? light_.color : Qt::white);
+    if (!options.showColor) light_.color = Qt::white;
+    color_ = {dimmed(light_.color.left), dimmed(light_.color.right)};
     drawImage(options.showIris ? light_.iris : 100);
     return true;
 }
@@ -65,13 +70,10 @@ bool BeamPicture::update(const DisplayOptions& options)
 void BeamPicture::applyPreset(const CZFLPreset& preset, int level)
 {
     switch (preset.type) {
-    case CZFLPreset::Color:
-        light_.color = mixColors(light_.color, preset.color);
-        break;
-    case CZFLPreset::ColorWheelRotation:
-    case CZFLPreset::Dimmer:
-    case CZFLPreset::Filter:
     case CZFLPreset::FixedFilter:
+        light_.color = light_.color.through(preset.color);
+        break;
+    case CZFLPreset::Dimmer:
         light_.dimmer = parameterAt(preset, level);
         break;
     case CZFLPreset::FixedDimmer:
@@ -166,7 +168,7 @@ void BeamPicture::drawImage(int iris)
     image_ = QImage();
     if (color_ == Qt::black || (light_.gobos.isEmpty() && iris >= 100)) return;
     image_ = QImage(kSize, kSize, QImage::Format_ARGB32_Premultiplied);
-    image_.fill(color_);
+    QPainter(&image_).fillRect(image_.rect(), color_.brush());
     for (auto gobo = light_.gobos.cbegin(); gobo != light_.gobos.cend(); ++gobo)
         mixInto(image_, turned(gobo.value(), gobo.key()));
     drawBeamMask(image_, std::max(iris, 0));

@@ -27,7 +27,7 @@ public:
     bool update(const DisplayOptions& options);
 
     // The dimmed colour.
-    QColor color() const { return color_; }
+    const SplitColor& color() const { return color_; }
     // 45 x 45 pixels; null while the beam is a plain disc of its colour.
     const QImage& image() const { return image_; }
 
@@ -46,7 +46,7 @@ private:
     // What the channels have said so far; percentages. Gobos, like the angles, go by their channel's index.
     struct Light
     {
-        QColor color = Qt::white;
+        SplitColor color;
         int dimmer = 100;
         int pulse = 100;
         int iris = 100;
@@ -68,6 +68,6 @@ private:
     Light light_;
     QMap<int, int> rotations_;
     QMap<int, Shake> shakes_;
-    QColor color_ = Qt::black;
+    SplitColor color_ = Qt::black;
     QImage image_;
 };

@@ -58,7 +58,7 @@ void QViewItemFixtureBeam::advance(int)
 void QViewItemFixtureBeam::paint(QPainter* painter, const QStyleOptionGraphicsItem*, QWidget*)
 {
     beginPainting(*painter);
-    QBrush light(picture_.color());
+    QBrush light = picture_.color().brush();
     if (const QImage& image = picture_.image(); !image.isNull()) {
         const double scale = kLens.width() / image.width();
         light = QBrush(image);
@@ -84,13 +84,13 @@ void QViewItemFixtureBeam::paintNumber(QPainter& painter) const
     font.setPixelSize(16);
     font.setBold(true);
     painter.setFont(font);
-    // A gobo is light and dark by turns.
-    const bool isPatterned = !picture_.image().isNull();
+    // A gobo is light and dark by turns, and so are many pairs of colours.
+    const bool isPatterned = !picture_.image().isNull() || picture_.color().left != picture_.color().right;
     if (isPatterned) {
         painter.setBrush(QColor(0, 0, 0, 190));
         painter.drawEllipse(kCentre, 11, 11);
     }
-    const bool isBright = !isPatterned && qGray(picture_.color().rgb()) > 110;
+    const bool isBright = !isPatterned && qGray(picture_.color().left.rgb()) > 110;
     painter.setPen(isBright ? highlight.darker(220) : highlight.lighter(190));
     painter.drawText(kLens, Qt::AlignCenter | Qt::TextDontClip, QString::number(selectionOrder_));
 }

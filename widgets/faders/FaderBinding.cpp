@@ -28,8 +28,8 @@ FaderBinding::Swatch FaderBinding::currentSwatch() const
     if (!libraryChannel) return swatch;
     const CZFLPreset* preset =
         libraryChannel->IsPresetChannel() ? fixture->GetCurrentPreset(channel->address) : nullptr;
-    if (preset && preset->type == CZFLPreset::Color)
-        swatch.color = preset->color;
+    if (preset && preset->IsColor())
+        swatch.color = preset->GetColors();
     else if (preset)
         swatch.preset = preset;
     else if (libraryChannel->IsColorMixing() && !beams.isEmpty())

@@ -2,7 +2,8 @@
 // that change together with it. It points into the show and the library; all of it is empty for a free channel.
 #pragma once
 
-#include <QColor>
+#include "Core/library/SplitColor.h"
+
 #include <QList>
 
 class CORVFixture;
@@ -18,7 +19,7 @@ struct FaderBinding
     // The picture under the names: the preset that the level selects, or the beam's colour.
     struct Swatch
     {
-        QColor color = Qt::transparent;
+        SplitColor color = Qt::transparent;
         const CZFLPreset* preset = nullptr; // of a preset that shows its icon
 
         bool operator!=(const Swatch& other) const { return color != other.color || preset != other.preset; }

@@ -133,7 +133,7 @@ void FaderFace::paint(QPainter& painter, const QPoint& origin, const QRect& area
     if (part.intersects(kValueBox)) paintLevel(painter, origin, state.level, isHeld ? Qt::white : colors.text);
 
     if (part.intersects(kSwatch)) {
-        if (state.swatchColor.alpha() > 0) painter.fillRect(kSwatch.translated(origin), state.swatchColor);
+        if (state.swatchColor.left.alpha() > 0) painter.fillRect(kSwatch.translated(origin), state.swatchColor.brush());
         if (!state.swatchIcon.isNull()) {
             painter.setRenderHint(QPainter::SmoothPixmapTransform);
             painter.drawPixmap(kSwatch.translated(origin), state.swatchIcon);

@@ -2,7 +2,8 @@
 // pictures, so a new level repaints neither the rest of the fader nor the widgets behind it. Owned by its fader.
 #pragma once
 
-#include <QColor>
+#include "Core/library/SplitColor.h"
+
 #include <QPixmap>
 #include <QRect>
 
@@ -41,7 +42,7 @@ public:
         uchar level;
         int mergeMode;
         bool isMarked;
-        const QColor& swatchColor;
+        const SplitColor& swatchColor;
         const QPixmap& swatchIcon;
     };
 

@@ -432,9 +432,9 @@ void QControlPresets::paintPresets(QPainter& painter)
         QRectF mark(0, 0, kMarkSize, kMarkSize);
         mark.moveCenter(paintPointAt(middle, (radius_ + inner) / 2));
         const CZFLPreset& preset = *presets_[i].preset;
-        if (preset.type == CZFLPreset::Color) {
+        if (preset.IsColor()) {
             painter.setPen(i == hover_ ? QPen(Qt::lightGray, 2) : QPen(Qt::NoPen));
-            painter.setBrush(preset.color);
+            painter.setBrush(preset.GetColors().brush());
             painter.drawEllipse(mark);
         } else {
             painter.drawImage(mark, preset.GetIcoImage());

@@ -38,7 +38,9 @@ void PresetSlot::setColor(const CZFLFixture* type, const QColor& color)
         dimmer_ = 255;
         return;
     }
-    for (const auto& [channel, level] : levelsOfColor(type->GetBeam(0), color.isValid() ? color : QColor(Qt::white)))
+    const QVector<uchar> now = knownLevelsOf(*type);
+    for (const auto& [channel, level] :
+         levelsOfColor(type->GetBeam(0), color.isValid() ? color : QColor(Qt::white), now.constData()))
         setLevel(type, channel, color.isValid() ? level : kNotSet);
 }
 
@@ -65,10 +67,8 @@ void PresetSlot::setPreset(const CZFLFixture* type, const CZFLChannel* channel, 
 {
     if (!type || !type->ModeHasChannel(channel)) return;
     if (!preset) return setLevel(type, channel, kNotSet);
-    QVector<uchar> levels;
-    for (const short each : levelsOf(*type))
-        levels.append(static_cast<uchar>(std::max(each, short(0))));
-    for (const auto& [each, wanted] : levelsOfPreset(*channel, *preset, static_cast<uchar>(level), levels.constData()))
+    const QVector<uchar> now = knownLevelsOf(*type);
+    for (const auto& [each, wanted] : levelsOfPreset(*channel, *preset, static_cast<uchar>(level), now.constData()))
         setLevel(type, each, wanted);
 }
 
@@ -83,6 +83,14 @@ void PresetSlot::setLevel(const CZFLFixture* type, const CZFLChannel* channel, i
 QVector<short> PresetSlot::levelsOf(const CZFLFixture& type) const
 {
     return levels_.value(&type, QVector<short>(type.GetNbChannel(), kNotSet));
+}
+
+QVector<uchar> PresetSlot::knownLevelsOf(const CZFLFixture& type) const
+{
+    QVector<uchar> levels;
+    for (const short level : levelsOf(type))
+        levels.append(static_cast<uchar>(std::max(level, short(0))));
+    return levels;
 }
 
 // --- Painting ---

@@ -38,6 +38,8 @@ public:
 private:
     void setLevel(const CZFLFixture* type, const CZFLChannel* channel, int level);
     QVector<short> levelsOf(const CZFLFixture& type) const;
+    // With 0 for what is not set.
+    QVector<uchar> knownLevelsOf(const CZFLFixture& type) const;
     void applyLevels(const CZFLFixture& type, const QList<CORVFixtureBeam*>& beams, LevelGesture& gesture) const;
 
     QColor color_ = Qt::black;

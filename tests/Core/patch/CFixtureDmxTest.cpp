@@ -10,6 +10,7 @@ namespace {
 constexpr int kRed = 0x0000FF;
 constexpr int kGreen = 0x00FF00;
 constexpr int kBlue = 0xFF0000;
+constexpr int kYellow = 0x00FFFF;
 constexpr int kWhite = 0xFFFFFF;
 constexpr int kAmber = 0x00B0FF;
 constexpr int kUltraviolet = 0xFF006A;
@@ -137,6 +138,112 @@ TEST(CFixtureDmxTest, theChosenColourIsTheOneThatShines)
     }
 }
 
+// Wheels and channels with ready-made colours, as libraries describe them: open, off, blackout and automatic changes
+// may all be ranges without a function.
+TEST(CFixtureDmxTest, aReadyMadeColourIsChosenWhereItShinesAndNoProgramStarts)
+{
+    using C = CZFLChannel;
+    using P = CZFLPreset;
+    const auto noFunction = [](int start, int end, const QString& name, bool isDefault = false) {
+        return preset(P::NoFunction, start, end)
+            .replace(QStringLiteral("/>"), QStringLiteral(" ZFLPRESETNAME=\"%1\" ZFLPRESETDEFAULTPRESET=\"%2\"/>")
+                                               .arg(name, QString::number(isDefault)));
+    };
+    const auto wheel = [](const QString& presets) { return channel(C::ColorWheel, {}, presets); };
+    const QString colors = preset(P::Color, 10, 19, kRed) + preset(P::Color, 20, 29, kGreen) +
+                           preset(P::Color, 30, 39, kBlue) + preset(P::Color, 40, 49, kYellow);
+    const QString white = preset(P::Color, 50, 59, kWhite);
+    const QString blackout = noFunction(0, 9, QStringLiteral("Blackout"));
+    const QString open = noFunction(0, 9, QStringLiteral("No function"));
+    const QString black = preset(P::Color, 0, 9, 0);
+    const QString rotation = preset(P::ColorWheelRotation, 200, 255);
+    const QString changes = noFunction(200, 255, QStringLiteral("Automatic change"));
+    const QString rgb = channel(C::Red) + channel(C::Green) + channel(C::Blue);
+    const QString cmy = channel(C::Cyan) + channel(C::Magenta) + channel(C::Yellow);
+    // Red, green, blue, yellow, pale pink, white, black; each after red. And Beam On with all levels at 0.
+    const struct
+    {
+        const char* name;
+        QString channels;
+        std::array<QVector<int>, 7> chosen;
+        QVector<int> beamOn;
+    } lamps[] = {
+        {"par, blackout by name", wheel(blackout + colors + white), {{{10}, {20}, {30}, {40}, {50}, {50}, {0}}}, {50}},
+        {"par, blackout in black", wheel(black + colors + white), {{{10}, {20}, {30}, {40}, {50}, {50}, {0}}}, {50}},
+        {"par without white", wheel(blackout + colors), {{{10}, {20}, {30}, {40}, {10}, {10}, {0}}}, {10}},
+        {"par, unknown range first", wheel(open + colors + white), {{{10}, {20}, {30}, {40}, {50}, {50}, {10}}}, {50}},
+        {"filters", wheel(open + colors + rotation), {{{10}, {20}, {30}, {40}, {0}, {0}, {10}}}, {0}},
+        {"filters with changes", wheel(colors + changes), {{{10}, {20}, {30}, {40}, {10}, {10}, {10}}}, {0}},
+        {"par, a channel without a type",
+         channel(C::Undefined, {}, blackout + colors + white),
+         {{{10}, {20}, {30}, {40}, {50}, {50}, {0}}},
+         {50}},
+        {"filters, two at once",
+         wheel(preset(P::TwoColors, 0, 9, kGreen) + colors + white),
+         {{{10}, {20}, {30}, {40}, {50}, {50}, {10}}},
+         {0}},
+        {"RGBW, off in black",
+         rgb + emitter(kWhite) + wheel(black + colors + white + changes),
+         {{{255, 0, 0, 0, 0},
+           {0, 255, 0, 0, 0},
+           {0, 0, 255, 0, 0},
+           {255, 255, 0, 0, 0},
+           {255, 200, 200, 200, 0},
+           {255, 255, 255, 255, 0},
+           {0, 0, 0, 0, 0}}},
+         {255, 255, 255, 0, 0}},
+        {"RGB, on at the end",
+         rgb + wheel(blackout + colors + white + noFunction(60, 69, QStringLiteral("RGB"), true) + changes),
+         {{{255, 0, 0, 60},
+           {0, 255, 0, 60},
+           {0, 0, 255, 60},
+           {255, 255, 0, 60},
+           {255, 200, 200, 60},
+           {255, 255, 255, 60},
+           {0, 0, 0, 60}}},
+         {255, 255, 255, 60}},
+        {"RGB, programs from 0 to 255",
+         rgb + wheel(noFunction(0, 255, QStringLiteral("Programs"))
+                         .replace(QStringLiteral("DEFAULT=\"0\" ZFLPRESETCOLOR"),
+                                  QStringLiteral("DEFAULT=\"127\" ZFLPRESETCOLOR"))),
+         {{{255, 0, 0, 0},
+           {0, 255, 0, 0},
+           {0, 0, 255, 0},
+           {255, 255, 0, 0},
+           {255, 200, 200, 0},
+           {255, 255, 255, 0},
+           {0, 0, 0, 0}}},
+         {255, 255, 255, 0}},
+        {"CMY with filters",
+         cmy + wheel(colors + white + rotation),
+         {{{0, 255, 255, 50},
+           {255, 0, 255, 50},
+           {255, 255, 0, 50},
+           {0, 0, 255, 50},
+           {0, 55, 55, 50},
+           {0, 0, 0, 50},
+           {255, 255, 255, 50}}},
+         {0, 0, 0, 0}},
+        {"derby with a white strobe and UV",
+         wheel(blackout + colors + white) + emitter(kWhite) + emitter(kUltraviolet),
+         {{{10, 0, 0}, {20, 0, 0}, {30, 0, 0}, {40, 0, 0}, {50, 200, 0}, {50, 255, 0}, {0, 0, 0}}},
+         {50, 255, 0}},
+    };
+    const QColor colorsChosen[] = {Qt::red, Qt::green, Qt::blue, Qt::yellow, {255, 200, 200}, Qt::white, Qt::black};
+    for (const auto& lamp : lamps) {
+        const auto type = library({lamp.channels});
+        for (size_t i = 0; i < lamp.chosen.size(); ++i) {
+            CORVFixture fixture(type.get());
+            fixture.GetFirstBeam()->SetColor(Qt::red);
+            fixture.GetFirstBeam()->SetColor(colorsChosen[i]);
+            EXPECT_EQ(outputsOf(fixture.GetDmx()), lamp.chosen[i]) << lamp.name << ", " << i;
+        }
+        CORVFixture fixture(type.get());
+        fixture.OpenBeam(0);
+        EXPECT_EQ(outputsOf(fixture.GetDmx()), lamp.beamOn) << lamp.name;
+    }
+}
+
 // After a show is opened, only the levels tell the colour.
 TEST(CFixtureDmxTest, theLevelsTellTheChosenColour)
 {
@@ -162,6 +269,41 @@ TEST(CFixtureDmxTest, theLevelsTellTheChosenColour)
         values.SetBeamColor(each.chosen, 0);
         values.UpdateBeamColor();
         EXPECT_EQ(values.GetBeamColor(0), each.told) << each.channels.toStdString();
+    }
+}
+
+TEST(CFixtureDmxTest, theLevelsTellWhatAWheelMakesOfTheLight)
+{
+    using C = CZFLChannel;
+    const QString wheel =
+        channel(C::ColorWheel, {},
+                preset(CZFLPreset::Color, 0, 9, 0) + preset(CZFLPreset::Color, 10, 19, kRed) +
+                    preset(CZFLPreset::TwoColors, 20, 29, kRed)
+                        .replace(QStringLiteral("/>"), QStringLiteral(" ZFLPRESETCOLOR2=\"%1\"/>").arg(kYellow)));
+    const QString rgb = channel(C::Red) + channel(C::Green) + channel(C::Blue);
+    const QString cmy = channel(C::Cyan) + channel(C::Magenta) + channel(C::Yellow);
+    const struct
+    {
+        QString channels;
+        QVector<uchar> levels;
+        SplitColor color;
+    } cases[] = {
+        {wheel, {0}, Qt::black},
+        {wheel, {25}, {Qt::red, Qt::yellow}},
+        {wheel + wheel, {25, 15}, Qt::red},
+        {rgb + wheel, {0, 255, 0, 0}, Qt::green},
+        {rgb + wheel, {0, 255, 0, 15}, Qt::red},
+        {cmy + wheel, {0, 255, 0, 25}, {Qt::red, Qt::red}},
+        {wheel + emitter(kWhite), {0, 200}, QColor(200, 200, 200)},
+    };
+    for (const auto& each : cases) {
+        const auto type = library({each.channels});
+        CORVFixture fixture(type.get());
+        CFixtureDmx values(&fixture);
+        values.SetValues(each.levels.constData(), each.levels.size());
+        EXPECT_EQ(values.GetOutputColor(0), each.color) << each.channels.toStdString();
+        values.UpdateBeamColor();
+        EXPECT_EQ(values.GetBeamColor(0), each.color.mean());
     }
 }
 
@@ -247,6 +389,14 @@ TEST(CFixtureDmxTest, theDimmerSpansTheLinearPreset)
         {level(CZFLPreset::Dimmer, 0, 9, 0, 0) + level(CZFLPreset::Dimmer, 10, 200, 0, 100), 255, 200},
         {level(CZFLPreset::Dimmer, 0, 255, 100, 0), 255, 0},
         {preset(CZFLPreset::ShutterOpen, 0, 255), 128, 0},
+        // The linear preset begins with the weakest light, beside a dark range.
+        {preset(CZFLPreset::FixedDimmer, 0, 9) + preset(CZFLPreset::Dimmer, 10, 200), 0, 0},
+        {preset(CZFLPreset::NoFunction, 0, 7) + preset(CZFLPreset::Dimmer, 8, 134), 0, 0},
+        {level(CZFLPreset::Dimmer, 0, 199, 100, 0) + preset(CZFLPreset::ShutterClosed, 200, 255), 0, 200},
+        // A fade to the dark range would flash.
+        {preset(CZFLPreset::Dimmer, 8, 134) + preset(CZFLPreset::Strobe, 135, 249) +
+             preset(CZFLPreset::ShutterClosed, 250, 255),
+         0, 8},
     };
     for (const auto& each : cases) {
         const auto dimmer = library({channel(CZFLChannel::Dimmer, {}, each.presets)});
@@ -262,6 +412,24 @@ TEST(CFixtureDmxTest, theDimmerSpansTheLinearPreset)
     fixture.GetFirstBeam()->SetDimmer(200);
     EXPECT_EQ(outputsOf(fixture.GetDmx()), (QVector<int>{200, 200}));
     EXPECT_EQ(fixture.GetFirstBeam()->GetDimmer(), 200);
+}
+
+TEST(CFixtureDmxTest, aStrobeWithoutALinearPresetIsSwitchedOnAndOff)
+{
+    const auto strobe = library({channel(
+        CZFLChannel::Dimmer, {}, preset(CZFLPreset::ShutterClosed, 0, 7) + preset(CZFLPreset::Strobe, 8, 255))});
+    CORVFixture fixture(strobe.get());
+    CORVFixtureBeam& beam = *fixture.GetFirstBeam();
+    const auto levelAfter = [&](int dimmer) {
+        beam.SetDimmer(dimmer);
+        return fixture.GetDmxValue(0);
+    };
+    EXPECT_EQ(levelAfter(100), 8);
+    fixture.SetDmxValue(0, 200);
+    EXPECT_EQ(levelAfter(100), 200) << "the speed stays";
+    EXPECT_EQ(beam.GetDimmer(), 255);
+    EXPECT_EQ(levelAfter(0), 0);
+    EXPECT_EQ(beam.GetDimmer(), 0);
 }
 
 TEST(CFixtureDmxTest, whiteAddsItsOwnColour)

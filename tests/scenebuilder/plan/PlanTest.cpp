@@ -174,7 +174,7 @@ TEST_F(Plan, ABoxIsResizedWithinLimitsAndZoomsWithThePlan)
 
 TEST_F(Plan, BeamsShowTheLiveValues)
 {
-    enum { Gobo = 6, Rotation = 7, Iris = 10, Shutter = 13 };
+    enum { ColorWheel = 5, Gobo = 6, Rotation = 7, Iris = 10, Shutter = 13 };
     open({kSpot, kPar});
     const auto picture = [this](int index) -> const BeamPicture& {
         window.tick();
@@ -187,6 +187,9 @@ TEST_F(Plan, BeamsShowTheLiveValues)
     fixture(0).OpenBeam(0);
     beam(0).SetDimmer(128);
     EXPECT_EQ(picture(0).color(), QColor(127, 127, 127));
+
+    fixture(0).SetDmxValue(ColorWheel, 190);
+    EXPECT_EQ(picture(0).color(), QColor(127, 127, 127)) << "a wheel that turns lets the light through";
 
     fixture(0).SetDmxValue(Gobo, 20);
     const QImage still = picture(0).image();

@@ -322,6 +322,17 @@ TEST_F(QControlPresetsTest, SelectsThePresetUnderTheMouse)
     EXPECT_EQ(preset, nullptr);
 }
 
+TEST_F(QControlPresetsTest, ShowsBothColoursBetweenWhichAWheelStands)
+{
+    fill(ShowWithSpot::ColorWheel);
+    CZFLPreset& white = *library->GetPreset(0);
+    white.type = CZFLPreset::TwoColors;
+    white.color2 = Qt::red;
+    const QImage picture = ring->grab().toImage();
+    EXPECT_EQ(picture.pixelColor(75, 18), white.color);
+    EXPECT_EQ(picture.pixelColor(86, 18), white.color2);
+}
+
 TEST_F(QControlPresetsTest, SetsTheLevelOnTheInnerRing)
 {
     fill(ShowWithSpot::Shutter);
