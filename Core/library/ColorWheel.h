@@ -21,4 +21,5 @@ WheelMatch nearestPreset(const CZFLChannel& wheel, const QColor& color, const uc
 // The range that lets through what the lamp mixes. Channels keep the answer.
 const CZFLPreset* findIdlePreset(const CZFLChannel& wheel);
 
+// Told by the colour black, a closed shutter, or only by the name.
 bool isBlackout(const CZFLPreset& preset);
