@@ -432,6 +432,20 @@ TEST(CFixtureDmxTest, aStrobeWithoutALinearPresetIsSwitchedOnAndOff)
     EXPECT_EQ(beam.GetDimmer(), 0);
 }
 
+TEST(CFixtureDmxTest, aWheelStaysBetweenTwoFiltersWhileTheBrightnessMoves)
+{
+    const auto wheel =
+        library({channel(CZFLChannel::ColorWheel, {},
+                         preset(CZFLPreset::Color, 0, 9, kWhite) + preset(CZFLPreset::TwoColors, 10, 19, kRed) +
+                             preset(CZFLPreset::Color, 20, 29, kRed))});
+    CORVFixture fixture(wheel.get());
+    fixture.SetDmxValue(0, 15);
+    fixture.GetDmx().MoveBeamColor(QColor(128, 128, 128), ColorPart::Brightness, 0);
+    EXPECT_EQ(fixture.GetDmxValue(0), 15);
+    fixture.GetDmx().MoveBeamColor(Qt::red, ColorPart::Whole, 0);
+    EXPECT_EQ(fixture.GetDmxValue(0), 20);
+}
+
 TEST(CFixtureDmxTest, whiteAddsItsOwnColour)
 {
     const auto rgbw = library(
