@@ -54,8 +54,7 @@ bool BeamPicture::update(const DisplayOptions& options)
             selectsPresets(*channel) ? fixture.GetCurrentPreset(fixture.GetAddress() + index) : nullptr;
         if (!preset) continue;
         // The beam's own colour counts its wheels in.
-        if (!channel->IsColorWheel() && preset->IsColor())
-            light_.color = light_.color.through(preset->GetColors());
+        if (!channel->IsColorWheel() && preset->IsColor()) light_.color = light_.color.through(preset->GetColors());
         applyPreset(*preset, level);
         if (options.showGobo) applyGoboPreset(*preset, level, index);
     }
