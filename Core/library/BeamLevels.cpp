@@ -151,17 +151,29 @@ QColor mixedColor(const CZFLBeam& beam, const uchar* levels)
     return color;
 }
 
+// Whether a wheel's preset changes the light. The idle one lets through what the lamp mixes.
+bool givesColor(const CZFLBeam& beam, const CZFLChannel& wheel, const CZFLPreset& preset)
+{
+    if (beam.MixesColor() && &preset == wheel.GetIdlePreset()) return false;
+    return preset.IsColor() || isBlackout(preset);
+}
+
+// Ready-made colours take the place of those that red, green and blue mix.
+bool replacesMix(const CZFLBeam& beam)
+{
+    return beam.MixesColor() && !mixesWithFilters(beam);
+}
+
 // What a wheel makes of the light that the beam's other channels give.
 SplitColor throughWheel(const CZFLBeam& beam, const CZFLChannel& wheel, const CZFLPreset& preset,
                         const SplitColor& light)
 {
-    if (beam.MixesColor() && &preset == wheel.GetIdlePreset()) return light;
-    const bool isDark = isBlackout(preset);
-    if (!isDark && !preset.IsColor()) return light;
-    const SplitColor own = isDark ? SplitColor(Qt::black) : preset.GetColors();
+    if (!givesColor(beam, wheel, preset)) return light;
+    const SplitColor own = isBlackout(preset) ? SplitColor(Qt::black) : preset.GetColors();
+    if (replacesMix(beam)) return own;
     if (!beam.HasColor() || mixesWithFilters(beam)) return light.through(own);
-    // Ready-made colours take the place of those that red, green and blue mix. White, amber and UV shine beside them.
-    return beam.MixesColor() ? own : SplitColor(addColors(light.left, own.left), addColors(light.right, own.right));
+    // White, amber and UV shine beside it.
+    return SplitColor(addColors(light.left, own.left), addColors(light.right, own.right));
 }
 
 // --- Letting the light out ---
@@ -277,6 +289,16 @@ ChannelLevels levelsOfPreset(const CZFLChannel& channel, const CZFLPreset& prese
 
 ChannelLevels levelsOfBrightness(const CZFLBeam& beam, const uchar* levels, int from, int to)
 {
+    const QVector<CZFLChannel*>& wheels = beam.GetColorWheels();
+    const auto showsReadyMadeColor = [&](const CZFLChannel* wheel) {
+        const CZFLPreset* preset = wheel->GetSelectedPreset(levels);
+        return preset && givesColor(beam, *wheel, *preset);
+    };
+    if (replacesMix(beam) && std::any_of(wheels.begin(), wheels.end(), showsReadyMadeColor)) {
+        QColor color = colorOfLevels(beam, levels).mean();
+        color.setHsv(color.hsvHue(), color.hsvSaturation(), std::min(255, color.value() * to / from));
+        return levelsOfColor(beam, color, levels);
+    }
     ChannelLevels scaled;
     const auto scale = [&](const CZFLChannel* channel) {
         const int level = levels[channel->GetIndex()];

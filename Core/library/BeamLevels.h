@@ -23,8 +23,8 @@ ChannelLevels levelsOfColor(const CZFLBeam& beam, const QColor& color, const uch
 SplitColor colorOfLevels(const CZFLBeam& beam, const uchar* levels);
 // A level of one of the channel's presets. A selector channel moves along if it has another list of presets in force.
 ChannelLevels levelsOfPreset(const CZFLChannel& channel, const CZFLPreset& preset, uchar level, const uchar* now);
-// The colour made darker or brighter, in the mix that the lamp has now: white alone stays white alone. Wheels have no
-// say in it.
+// The colour made darker or brighter, in the mix that the lamp has now: white alone stays white alone. Wheels stay,
+// unless they show a ready-made colour that red, green and blue can mix.
 ChannelLevels levelsOfBrightness(const CZFLBeam& beam, const uchar* levels, int from, int to);
 // Opens dimmers, shutters and irises, lights red, green and blue, and turns a wheel from where it may be dark.
 ChannelLevels levelsOfOpenBeam(const CZFLBeam& beam, const uchar* now);

@@ -446,6 +446,17 @@ TEST(CFixtureDmxTest, aWheelStaysBetweenTwoFiltersWhileTheBrightnessMoves)
     EXPECT_EQ(fixture.GetDmxValue(0), 20);
 }
 
+TEST(CFixtureDmxTest, aReadyMadeColourIsMixedToDimIt)
+{
+    const auto par = library({channel(CZFLChannel::Red), channel(CZFLChannel::Green), channel(CZFLChannel::Blue),
+                              channel(CZFLChannel::ColorWheel, {},
+                                      preset(CZFLPreset::NoFunction, 0, 9) + preset(CZFLPreset::Color, 10, 19, kRed))});
+    CORVFixture fixture(par.get());
+    fixture.SetDmxValue(3, 10);
+    fixture.GetDmx().MoveBeamColor(QColor(100, 100, 100), ColorPart::Brightness, 0);
+    EXPECT_EQ(fixture.GetDmx().GetOutput(), (QVector<uchar>{100, 0, 0, 0}));
+}
+
 TEST(CFixtureDmxTest, whiteAddsItsOwnColour)
 {
     const auto rgbw = library(
