@@ -279,9 +279,15 @@ CFixtureDmx::Channels CFixtureDmx::scaleColor(int from, int to, int beam)
 
 void CFixtureDmx::CopyBeamColor(const CFixtureDmx& other, int beam)
 {
-    for (const CZFLChannel* channel : fixture_->GetBeam(beam)->GetChannels())
-        if (const int index = channel->GetIndex(); channel->GivesColor())
-            setFullLevel(index, other.values_->full.at(index));
+    const auto copy = [&](const CZFLChannel& channel) {
+        setFullLevel(channel.GetIndex(), other.values_->full.at(channel.GetIndex()));
+    };
+    for (const CZFLChannel* channel : fixture_->GetBeam(beam)->GetChannels()) {
+        if (!channel->GivesColor()) continue;
+        copy(*channel);
+        // It says which colours the wheel has.
+        if (channel->HasTwoLists() && channel->GetTwoListPartner()) copy(*channel->GetTwoListPartner());
+    }
     values_->beams[beam].color = other.GetBeamColor(beam);
     if (other.GetBeamDimmer(beam) == 0) setOwnDimmer(beam, 0);
 }

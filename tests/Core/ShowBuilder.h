@@ -60,21 +60,26 @@ inline std::unique_ptr<CZFLFixture> dimmedRgb()
                     channel(CZFLChannel::Green), channel(CZFLChannel::Blue)});
 }
 
+// A channel whose presets are the first ones while channel 0 is below a level, and the others from there on.
+inline QString twoLists(int type, int level, const QString& presets, const QString& others)
+{
+    return QStringLiteral("<ZFLCHANNEL ZFLCHANNELTYPE=\"%1\" ZFLCHANNEL2PRESETS=\"1\" ZFLCHANNEL2PRESETSINDEX=\"0\">"
+                          "<ZFLCHANNELDMXRANGES><ZFLCHANNELDMXRANGE ZFLCHANNELRANGEMAX=\"%2\"/>"
+                          "<ZFLCHANNELDMXRANGE ZFLCHANNELRANGEMIN=\"%3\" ZFLCHANNELRANGEMAX=\"255\"/>"
+                          "</ZFLCHANNELDMXRANGES><ZFLPRESETS>%4</ZFLPRESETS><ZFLPRESETS2>%5</ZFLPRESETS2></ZFLCHANNEL>")
+        .arg(QString::number(type), QString::number(level - 1), QString::number(level), presets, others);
+}
+
 // A wheel of two gobos, which stand at the levels 0 and 10 and turn at 20 and 30; and the channel that turns them, from
 // 128 on, but only those.
 inline std::unique_ptr<CZFLFixture> turningGobos()
 {
     using P = CZFLPreset;
-    const QString ranges = QStringLiteral(
-        "<ZFLCHANNEL ZFLCHANNELTYPE=\"%1\" ZFLCHANNEL2PRESETS=\"1\" ZFLCHANNEL2PRESETSINDEX=\"0\"><ZFLCHANNELDMXRANGES>"
-        "<ZFLCHANNELDMXRANGE ZFLCHANNELRANGEMAX=\"19\"/>"
-        "<ZFLCHANNELDMXRANGE ZFLCHANNELRANGEMIN=\"20\" ZFLCHANNELRANGEMAX=\"255\"/></ZFLCHANNELDMXRANGES>"
-        "<ZFLPRESETS>%2</ZFLPRESETS><ZFLPRESETS2>%3</ZFLPRESETS2></ZFLCHANNEL>");
     return library({channel(CZFLChannel::GoboWheel, {},
                             preset(P::Gobo, 0, 9, 1) + preset(P::Gobo, 10, 19, 2) + preset(P::Gobo, 20, 29, 1) +
                                 preset(P::Gobo, 30, 39, 2)),
-                    ranges.arg(QString::number(CZFLChannel::GoboRotation), preset(P::NoFunction, 0, 255),
-                               preset(P::RotationOff, 0, 127) + preset(P::GoboRotation, 128, 255))});
+                    twoLists(CZFLChannel::GoboRotation, 20, preset(P::NoFunction, 0, 255),
+                             preset(P::RotationOff, 0, 127) + preset(P::GoboRotation, 128, 255))});
 }
 
 // The channel for one beam only.

@@ -388,6 +388,29 @@ TEST_F(LevelGestureTest, ChangesAPartOfTheColourThatPlays)
     show.Stop();
 }
 
+TEST_F(LevelGestureTest, AColourThatIsChosenOverASceneLeavesTheWheelInItsMode)
+{
+    const auto colors = [](int start) {
+        return preset(CZFLPreset::Color, start, start + 9, 0x0000FF) +
+               preset(CZFLPreset::Color, start + 10, start + 19, 0x00FF00);
+    };
+    CORVFixture* spot =
+        patchFixture(show,
+                     show.Keep(library({channel(CZFLChannel::Speed, {}, preset(CZFLPreset::NoFunction, 0, 255)),
+                                        twoLists(CZFLChannel::ColorWheel, 128, colors(0), colors(100))})),
+                     {101, 1});
+    setLevels(second, spot, {200, 100});
+    show.SetMode(CORVShow::Live);
+    show.Play();
+    show.SelectStep(second, false);
+    show.Process();
+    gesture.setColor(*spot->GetFirstBeam(), Qt::green);
+    show.Process();
+    EXPECT_EQ(show.GetOutputValue(CDmxAddr(101)), 200);
+    EXPECT_EQ(show.GetOutputValue(CDmxAddr(102)), 110);
+    show.Stop();
+}
+
 TEST_F(LevelGestureTest, UndoOfAnotherStepLeavesTheSelectedOneOnStage)
 {
     show.SelectStep(first, false);
