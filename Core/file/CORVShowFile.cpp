@@ -6,6 +6,7 @@
 #include "Core/show/ShowHost.h"
 #include "support/StoredPath.h"
 
+#include <QFile>
 #include <QXmlStreamWriter>
 #include <QtConcurrentMap>
 
@@ -16,6 +17,8 @@
 namespace {
 
 constexpr int kChannels = CDmxAddr::kChannelsPerUniverse;
+// Added to the number of a mode for each further version of it.
+constexpr int kVersionStep = 1000;
 
 // What CONFIGURATION holds of the show's own channels: an element for each setting, one byte a channel.
 struct ChannelSetting
@@ -244,23 +247,31 @@ CZFLFixture* CORVShow::findOldLibrary(const QString& name)
 
 CZFLFixture* CORVShow::GetZFLFixture(const QString& path, int mode)
 {
-    auto read = std::make_unique<CZFLFixture>(path);
-    if (mode < read->GetNbMode()) read->SetMode(mode);
-    const bool isRead = read->GetNbChannel() > 0;
-    // A show file keeps only the mode in use, so modes are compared by their numbers. The file tells which number the
-    // wanted mode has; without the file, modes count from 1.
-    const auto isWanted = [&](const CZFLFixture& known) {
-        if (isRead) return known.IsSame(*read);
-        return known.GetPath() == read->GetPath() && known.GetMode() &&
-               qMax(1, known.GetMode()->GetNumber()) == mode + 1;
-    };
-    for (const CORVFixture* fixture : qAsConst(fixtures_))
-        if (isWanted(*fixture->GetZFLFixture())) return fixture->GetZFLFixture();
-    // No fixture depends on an earlier reading, and the library editor may have corrected the file since.
-    if (isRead) return Keep(std::move(read));
+    CZFLFixture inFile(path);
+    if (mode < inFile.GetNbMode()) inFile.SetMode(mode);
+    if (inFile.GetNbChannel() == 0) return QFile::exists(path) ? nullptr : findWithoutFile(inFile.GetPath(), mode);
+
+    std::unique_ptr<CZFLFixture> wanted = inFile.CopyForShow();
     for (const auto& known : libraryFixtures_)
-        if (isWanted(*known)) return known.get();
-    return nullptr;
+        if (known->HasSameContent(*wanted)) return known.get();
+    // Fixtures keep the channels that they were patched with, also when the file has been corrected since. Then the
+    // show has several copies of one mode, and show files must tell them apart.
+    const auto isLikeWanted = [&wanted](const auto& known) { return known->IsSame(*wanted); };
+    const int number = wanted->GetMode()->GetNumber() % kVersionStep;
+    for (int version = 1; std::any_of(libraryFixtures_.begin(), libraryFixtures_.end(), isLikeWanted); ++version)
+        wanted->GetMode()->SetNumber(number + version * kVersionStep);
+    return Keep(std::move(wanted));
+}
+
+// The newest copy of a mode whose file is gone. A copy knows its mode only by the number; modes count from 1.
+CZFLFixture* CORVShow::findWithoutFile(const QString& libraryPath, int mode) const
+{
+    const auto isWanted = [&](const auto& known) {
+        return known->GetPath() == libraryPath && known->GetMode() &&
+               qMax(1, known->GetMode()->GetNumber() % kVersionStep) == mode + 1;
+    };
+    const auto found = std::find_if(libraryFixtures_.rbegin(), libraryFixtures_.rend(), isWanted);
+    return found == libraryFixtures_.rend() ? nullptr : found->get();
 }
 
 void CORVShow::SavePatch(QXmlStreamWriter& xml) const

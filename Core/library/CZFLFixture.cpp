@@ -204,6 +204,44 @@ bool CZFLFixture::IsSame(const CZFLFixture& other) const
     return path_ == other.path_ && mode && otherMode && mode->GetNumber() == otherMode->GetNumber();
 }
 
+bool CZFLFixture::HasSameContent(const CZFLFixture& other) const
+{
+    if (path_ != other.path_ || GetNbChannel() != other.GetNbChannel()) return false;
+    const auto contentOf = [](const CZFLFixture& fixture) {
+        const std::unique_ptr<CZFLFixture> copy = fixture.CopyForShow();
+        copy->ForgetCommands();
+        if (CZFLFixtureMode* mode = copy->GetMode()) mode->SetNumber(0);
+        return copy->GetInlineText();
+    };
+    return contentOf(*this) == contentOf(other);
+}
+
+std::unique_ptr<CZFLFixture> CZFLFixture::CopyForShow() const
+{
+    QXmlStreamReader reader(GetInlineText());
+    reader.readNextStartElement();
+    auto copy = std::make_unique<CZFLFixture>();
+    copy->ReadXml(reader);
+    return copy;
+}
+
+QString CZFLFixture::GetInlineText() const
+{
+    QString text;
+    QXmlStreamWriter writer(&text);
+    WriteXml(writer);
+    return text;
+}
+
+void CZFLFixture::ForgetCommands()
+{
+    panTiltShortcut_.clear();
+    colorShortcut_.clear();
+    for (int i = 0; i < GetNbChannel(); ++i)
+        for (int preset = 0; preset < GetChannel(i)->GetNbPreset(); ++preset)
+            GetChannel(i)->GetPreset(preset)->shortcut.clear();
+}
+
 // White, amber and UV shine through one lens, but many library files give each a beam. So a beam that has nothing but
 // such a colour, which the first one lacks, is part of that.
 void CZFLFixture::JoinEmitters()

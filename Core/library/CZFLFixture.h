@@ -108,8 +108,12 @@ public:
     bool BeamHasColor(int beam) const { return GetBeam(beam).HasColor(); }
     bool BeamHasDimmer(int beam) const { return GetBeam(beam).HasDimmer(); }
 
-    // The same library file in the same mode.
+    // The same library file in the same mode, by which show files tell their fixture types apart.
     bool IsSame(const CZFLFixture& other) const;
+    // Whether both were read from the same description, whatever commands were learned since.
+    bool HasSameContent(const CZFLFixture& other) const;
+    // The fixture as a show file returns it: only the current mode.
+    std::unique_ptr<CZFLFixture> CopyForShow() const;
 
     // Learned commands of the remote-control app for pan and tilt, and for the colour mixing.
     const CControlMessage& GetPanTiltShortcut() const { return panTiltShortcut_; }
@@ -132,6 +136,8 @@ private:
     void ReadModes(QXmlStreamReader& reader, bool quick);
     void WriteProperties(QXmlStreamWriter& writer) const;
     void WriteModes(QXmlStreamWriter& writer) const;
+    QString GetInlineText() const;
+    void ForgetCommands();
     void JoinEmitters();
     void BuildBeams();
 

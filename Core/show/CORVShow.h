@@ -97,7 +97,8 @@ public:
     int GetNumberofFixture() const { return fixtures_.size(); }
     bool ContainsFixture(const CORVFixture* fixture) const;
 
-    // The library fixture of a file in a mode, read on first use; null when it cannot be read.
+    // The show's copy of a library file in a mode, as the file is now; null when it can't be read. A file that has
+    // changed gets another copy, and fixtures keep the one that they were patched with.
     CZFLFixture* GetZFLFixture(const QString& path, int mode);
 
     // Channels. The settings that count at an address: the fixture's own where one covers it, else the show's.
@@ -274,6 +275,7 @@ private:
     // The text is the one that the writer writes; it goes into the snapshot up to the last steps.
     void SaveScenes(QXmlStreamWriter& xml, QString& text, ShowSnapshot& snapshot) const;
     CZFLFixture* findOldLibrary(const QString& name);
+    CZFLFixture* findWithoutFile(const QString& libraryPath, int mode) const;
     void listOutModes();
 
     // Everything the show owns.

@@ -237,16 +237,19 @@ void QViewChannel::select(QControlChannel* fader)
     fader->setFocusMark(true);
 }
 
-// The same channel of every fixture of the type in this universe.
+// The same channel of every fixture of the type in this universe. In another mode or version of the type, something
+// else may stand in its place.
 void QViewChannel::selectAlike(const QControlChannel* fader)
 {
     const CORVFixture* fixture = fader->fixture();
     const int channel = fixture->GetChannelAt(fader->channel()->address);
     const int universe = fader->channel()->address.GetUniverse();
     const QString type = fixture->GetZFLFixture()->GetName();
+    const int function = fixture->GetZFLChannel(channel)->GetType();
     clearSelection();
     for (const CORVFixture* other : theApp()->currentShow()->GetFixtures()) {
         if (other->GetZFLFixture()->GetName() != type || channel >= other->GetNbChannel()) continue;
+        if (other->GetZFLChannel(channel)->GetType() != function) continue;
         const CDmxAddr address = other->GetAddress() + channel;
         if (address.GetUniverse() == universe) select(faders_[address.GetAddress() - 1]);
     }

@@ -97,14 +97,6 @@ QComboBox* createBox()
     return box;
 }
 
-// While a type is patched, further fixtures share the show's copy of it, whatever has become of its file.
-int channelsToPatch(const CORVShow& show, const CZFLFixture& inFile)
-{
-    for (const CORVFixture* fixture : show.GetFixtures())
-        if (fixture->GetZFLFixture()->IsSame(inFile)) return fixture->GetNbChannel();
-    return inFile.GetNbChannel();
-}
-
 } // namespace
 
 // --- Construction ---
@@ -266,7 +258,7 @@ void QViewSetup::refreshPatch()
     universe_->clear();
     for (int i = 0; i < show->GetNbUnivers(); ++i)
         universe_->addItem(universes_->tabText(i));
-    // The library editor may have changed the file.
+    library_->updateModes();
     readLibraryFixture();
     showUniverse(universe);
     OnPatchSelectionChanged(nullptr);
@@ -323,6 +315,14 @@ void QViewSetup::OnCurrentTreeItemChanged()
     refreshPatchForm();
 }
 
+// The user comes back, maybe from the library editor.
+void QViewSetup::changeEvent(QEvent* event)
+{
+    QFrame::changeEvent(event);
+    if (event->type() == QEvent::ActivationChange && isActiveWindow() && library_->updateModes())
+        OnCurrentTreeItemChanged();
+}
+
 void QViewSetup::OnImportLibrary()
 {
     const QString source = Dialogs::openFileName(this, QtTralex::tr("Import zfl2 file"), QDir::homePath(),
@@ -347,7 +347,7 @@ void QViewSetup::refreshPatchForm()
     description_->clear();
     if (!show || !libraryFixture_) return;
 
-    const int channels = channelsToPatch(*show, *libraryFixture_);
+    const int channels = libraryFixture_->GetNbChannel();
     const QString name = libraryFixture_->GetName();
     description_->setText(
         libraryFixture_->GetNbMode() > 0
@@ -370,7 +370,7 @@ void QViewSetup::OnCombofirstDmxChanged()
     count_->clear();
     if (firstChannel_->count() == 0) return;
     const int room = countRoom(*theApp()->currentShow(), grid_->inUniverse(firstChannel_->currentData().toInt()),
-                               channelsToPatch(*theApp()->currentShow(), *libraryFixture_));
+                               libraryFixture_->GetNbChannel());
     for (int count = 1; count <= room; ++count)
         count_->addItem(QString::number(count), count);
 }

@@ -7,6 +7,7 @@
 #include "widgets/basic/PlainToolTip.h"
 
 #include <QApplication>
+#include <QDateTime>
 #include <QDir>
 #include <QDrag>
 #include <QDragEnterEvent>
@@ -19,6 +20,8 @@ namespace {
 
 // Fixtures and modes hold their file's path under this role; folders hold nothing.
 constexpr int kPathRole = Qt::UserRole + 1;
+// Of which time the file was whose modes are listed below a fixture.
+constexpr int kReadRole = Qt::UserRole + 2;
 
 // The reference travels beside the bytes, which any program could offer.
 class FixtureMimeData : public QMimeData
@@ -155,29 +158,43 @@ void QControlFixtureList::selectionChanged(const QItemSelection& selected, const
 {
     // Not the current index: the keys move it only after the selection.
     const QModelIndex index = selected.indexes().value(0);
-    const QString path = index.data(kPathRole).toString();
-    if (!path.isNull() && !isMode(index) && !model()->hasChildren(index)) {
-        const CZFLFixture fixture(path);
-        if (fixture.GetNbMode() > 1) {
-            QStandardItem* item = static_cast<QStandardItemModel*>(model())->itemFromIndex(index);
-            item->setDragEnabled(false);
-            // As wide as the fixture's icon, so that the modes stand below its name.
-            QPixmap space(iconSize());
-            space.fill(Qt::transparent);
-            for (int mode = 0; mode < fixture.GetNbMode(); ++mode) {
-                const QStringList channels = channelNames(*fixture.GetMode(mode));
-                auto* modeItem =
-                    new QStandardItem(QIcon(space), QStringLiteral("Mode %1: ").arg(mode + 1) + initials(channels));
-                modeItem->setToolTip(plainToolTip(channels.join(QStringLiteral(", "))));
-                modeItem->setEditable(false);
-                modeItem->setData(path, kPathRole);
-                item->appendRow(modeItem);
-            }
-            doItemsLayout(); // else the fixture gets no arrow
-        }
-    }
+    if (!index.data(kPathRole).isNull() && !isMode(index)) listModes(index);
     if (index.isValid()) expand(index);
     QTreeView::selectionChanged(selected, deselected);
+}
+
+bool QControlFixtureList::updateModes()
+{
+    const QModelIndex current = currentIndex();
+    return !current.data(kPathRole).isNull() && listModes(isMode(current) ? current.parent() : current);
+}
+
+bool QControlFixtureList::listModes(const QModelIndex& index)
+{
+    QStandardItem& item = *static_cast<QStandardItemModel*>(model())->itemFromIndex(index);
+    const QString path = item.data(kPathRole).toString();
+    const QDateTime lastModified = QFileInfo(path).lastModified();
+    if (item.data(kReadRole) == lastModified) return false;
+    item.setData(lastModified, kReadRole);
+
+    const CZFLFixture fixture(path);
+    const int modes = fixture.GetNbMode() > 1 ? fixture.GetNbMode() : 0;
+    item.setDragEnabled(modes == 0);
+    item.setRowCount(modes);
+    // As wide as the fixture's icon, so that the modes stand below its name.
+    QPixmap space(iconSize());
+    space.fill(Qt::transparent);
+    for (int mode = 0; mode < modes; ++mode) {
+        if (!item.child(mode)) item.setChild(mode, new QStandardItem(QIcon(space), QString()));
+        QStandardItem& modeItem = *item.child(mode);
+        const QStringList channels = channelNames(*fixture.GetMode(mode));
+        modeItem.setText(QStringLiteral("Mode %1: ").arg(mode + 1) + initials(channels));
+        modeItem.setToolTip(plainToolTip(channels.join(QStringLiteral(", "))));
+        modeItem.setEditable(false);
+        modeItem.setData(path, kPathRole);
+    }
+    doItemsLayout(); // else the fixture gets no arrow
+    return true;
 }
 
 void QControlFixtureList::startDrag(Qt::DropActions)

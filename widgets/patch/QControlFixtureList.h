@@ -19,6 +19,8 @@ public:
     void loadLibrary();
     // Makes the fixture of a file current and brings it into view.
     void selectFixture(const QString& path);
+    // Lists the modes of the current fixture anew if its file has changed, and returns whether it has.
+    bool updateModes();
     // The file of the current fixture or mode; a null text when a folder or nothing is current.
     QString currentFixturePath() const;
     // The mode that is current with it; the first one for the fixture itself.
@@ -33,4 +35,7 @@ protected:
     void dragEnterEvent(QDragEnterEvent* event) override;
     void selectionChanged(const QItemSelection& selected, const QItemSelection& deselected) override;
     void startDrag(Qt::DropActions supportedActions) override;
+
+private:
+    bool listModes(const QModelIndex& fixture);
 };

@@ -422,6 +422,8 @@ TEST_F(LibraryFolderTest, aLoadedShowStillTellsTheModesOfAFixtureApart)
     CORVShow loaded;
     ASSERT_TRUE(loaded.LoadFile(save(show)));
     EXPECT_EQ(loaded.GetZFLFixture(path, 1), loaded.GetFixtureByIndex(0)->GetZFLFixture());
+    loaded.GetFixtureByIndex(0)->GetZFLFixture()->GetPanTiltShortcut().setRemoteKey(33554440);
+    EXPECT_EQ(loaded.GetZFLFixture(path, 1), loaded.GetFixtureByIndex(0)->GetZFLFixture()) << "with what it learned";
     EXPECT_EQ(loaded.GetZFLFixture(path, 0)->GetNbChannel(), 1);
     EXPECT_EQ(loaded.GetZFLFixture(path + "x", 0), nullptr);
     ASSERT_TRUE(QFile::remove(path));

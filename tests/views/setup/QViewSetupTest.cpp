@@ -516,27 +516,53 @@ TEST_F(ImportTest, TheFormFollowsAFileThatWasEdited)
     EXPECT_EQ(box("Number of fixtures").count(), 256);
 }
 
-TEST_F(ImportTest, AnEditedFileCountsOnceItsFixturesAreGone)
+// Both versions of the lamp stay in the show, also in its file.
+TEST_F(ImportTest, WhatIsPatchedHasTheChannelsThatTheTreeShows)
 {
-    const auto editInto = [this](const QString& file) {
-        QFile::remove("Zephora/_Imported/Strobe.zfl2");
-        QFile::copy(shipped + file, "Zephora/_Imported/Strobe.zfl2");
+    const auto sizes = [](const CORVShow& show) {
+        QStringList sizes;
+        for (const CORVFixture* fixture : show.GetFixtures())
+            sizes << QString::number(fixture->GetNbChannel());
+        return sizes.join(' ').toStdString();
     };
-    import(shipped + "Strobe.zfl2");
-    patchFromForm("strobe", 2, 1);
-    editInto("Dimmer.zfl2");
-    view.refreshPatch();
-    EXPECT_EQ(box("First DMX channel").currentText(), "4") << "the show's copy has two channels";
+    import(write("Lamp.zfl2", lamp("Strobe.zfl2")));
+    patchFromForm("lamp", 1, 2);
 
-    undo();
-    patchFromForm("strobe", 2, 2);
-    EXPECT_EQ(patch(), "2/1 3/1");
+    expectFileDialog(write("Lamp.zfl2", lamp("LED Par RGB.zfl2")));
+    expectMessage(QMessageBox::Yes);
+    tool("Import").trigger();
+    patchFromForm("lamp", 11, 2);
+    EXPECT_EQ(patch(), "1/1 3/1 11/1 14/1");
+    EXPECT_EQ(sizes(show()), "2 2 3 3");
+    const auto typeAt = [this](int index) { return show().GetFixtureByIndex(index)->GetZFLFixture(); };
+    EXPECT_EQ(typeAt(2), typeAt(3));
 
-    // Behind the back of the form, which still offers room for three.
+    click(1);
+    tool("Copy").trigger();
+    click(100);
+    tool("Paste").trigger();
+    EXPECT_EQ(sizes(show()), "2 2 2 3 3") << "a copy is like its model";
     undo();
-    editInto("Strobe.zfl2");
-    patchFromForm("strobe", 510, 3);
-    EXPECT_EQ(patch(), "510/1");
+    undo();
+    theApp()->undoStack()->redo();
+    EXPECT_EQ(sizes(show()), "2 2 3 3");
+
+    QByteArray text;
+    show().SaveFile(text);
+    CORVShow loaded;
+    ASSERT_TRUE(loaded.LoadFile(text));
+    EXPECT_EQ(sizes(loaded), "2 2 3 3");
+    EXPECT_FALSE(loaded.GetFixtureByIndex(0)->GetZFLFixture()->IsSame(*loaded.GetFixtureByIndex(2)->GetZFLFixture()))
+        << "programs that write one list of fixtures for each type keep them apart, too";
+    const QString file = QFileInfo("Zephora/_Imported/Lamp.zfl2").absoluteFilePath();
+    EXPECT_EQ(loaded.GetZFLFixture(file, 0), loaded.GetFixtureByIndex(2)->GetZFLFixture());
+
+    // Back to the first one, behind the back of the form, which offers room for two.
+    chooseType("lamp");
+    QFile::remove(file);
+    QFile::copy(shipped + "Strobe.zfl2", file);
+    patchFromForm("lamp", 507, 2);
+    EXPECT_EQ(typeAt(4), typeAt(0));
 }
 
 TEST_F(ImportTest, CopiesIntoTheLibrary)
