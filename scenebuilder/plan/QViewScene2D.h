@@ -98,7 +98,7 @@ private:
     void paintAt(const QGraphicsSceneMouseEvent& event);
     void startRubberBand(const QPointF& position);
     void growRubberBand(const QPointF& position);
-    void moveSelection(const QPointF& position);
+    void moveSelection(const QGraphicsSceneMouseEvent& event);
     void selectAllOf(const QList<QGraphicsItem*>& items);
     void endGesture();
 
@@ -116,6 +116,7 @@ private:
     Gesture gesture_ = Gesture::None;
     QPointF pressPosition_;
     QPointF lastPosition_;
+    bool hasMoved_ = false;
     QHash<QViewItemFixture*, QPointF> positionsBefore_; // of the fixtures that are being moved
     QGraphicsPathItem* rubberBand_ = nullptr;
     QPainterPath rubberBandPath_;

@@ -4,6 +4,7 @@
 #include "scenebuilder/plan/QViewItemFixtureBeam.h"
 #include "scenebuilder/plan/QViewScene2D.h"
 
+#include <QApplication>
 #include <QGraphicsSceneMouseEvent>
 #include <QGraphicsView>
 
@@ -55,6 +56,7 @@ void QViewScene2D::mousePressEvent(QGraphicsSceneMouseEvent* event)
             item->setSelected(true);
         });
         gesture_ = Gesture::Moving;
+        hasMoved_ = false;
         lastPosition_ = event->scenePos();
         for (QViewItemFixture* each : qAsConst(selectedFixtures_))
             positionsBefore_.insert(each, each->pos());
@@ -64,7 +66,7 @@ void QViewScene2D::mousePressEvent(QGraphicsSceneMouseEvent* event)
 void QViewScene2D::mouseMoveEvent(QGraphicsSceneMouseEvent* event)
 {
     if (gesture_ == Gesture::Moving)
-        moveSelection(event->scenePos());
+        moveSelection(*event);
     else if (gesture_ == Gesture::RubberBand)
         growRubberBand(event->scenePos());
     else if (mouseDown_ && tool_ == Tool::Pen)
@@ -121,11 +123,15 @@ void QViewScene2D::paintAt(const QGraphicsSceneMouseEvent& event)
         emit itemDrawedWithPaint(beam, type);
 }
 
-void QViewScene2D::moveSelection(const QPointF& position)
+void QViewScene2D::moveSelection(const QGraphicsSceneMouseEvent& event)
 {
-    const QPointF way = position - std::exchange(lastPosition_, position);
+    // A press that trembles only selects.
+    const QPoint way = event.screenPos() - event.buttonDownScreenPos(Qt::LeftButton);
+    hasMoved_ = hasMoved_ || way.manhattanLength() >= QApplication::startDragDistance();
+    if (!hasMoved_) return;
+    const QPointF step = event.scenePos() - std::exchange(lastPosition_, event.scenePos());
     for (QViewItemFixture* item : qAsConst(selectedFixtures_))
-        if (item->flags() & QGraphicsItem::ItemIsMovable) item->moveBy(way.x(), way.y());
+        if (item->flags() & QGraphicsItem::ItemIsMovable) item->moveBy(step.x(), step.y());
 }
 
 void QViewScene2D::startRubberBand(const QPointF& position)

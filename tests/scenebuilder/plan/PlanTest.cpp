@@ -73,6 +73,10 @@ TEST_F(Plan, CommandsSelectWithinTheCategory)
 TEST_F(Plan, DraggingStoresEvenPositionsWhileMovingIsEnabled)
 {
     open({kPar, kPar});
+    const QPoint place = fixture(0).GetPosition();
+    dragOnPlan({centreOf(0), centreOf(0) + QPointF(-3, 3)});
+    EXPECT_EQ(fixture(0).GetPosition(), place) << "a click only selects";
+    EXPECT_FALSE(window.modified);
     dragOnPlan({centreOf(0), centreOf(0) + QPointF(-31, 43)});
     const QPoint dropped = fixture(0).GetPosition();
     EXPECT_LE((dropped - QPoint(69, 143)).manhattanLength(), 4);

@@ -5,6 +5,7 @@
 #include "tests/views/ViewWindow.h"
 #include "tests/widgets/FaderHelp.h"
 #include "tests/widgets/MouseHelp.h"
+#include "widgets/pickers/QControlColorWheel.h"
 #include "widgets/pickers/QControlPresets.h"
 
 #include <QLineEdit>
@@ -187,6 +188,25 @@ TEST_F(QViewChannelTest, AFadersPickerIsPainted)
     ASSERT_TRUE(picker);
     EXPECT_TRUE(picker->updatesEnabled());
     picker->close();
+}
+
+TEST_F(QViewChannelTest, AFadersPickerChangesOnlyWhatMovedInEachStep)
+{
+    CORVStep* second = show->GetCurrentScene()->GetStep(1);
+    setLevels(step, lamp, {255, 0, 200, 100});
+    setLevels(second, lamp, {255, 200, 0, 0});
+    show->SelectStep(second, true);
+    QTest::mouseClick(&fader(2), Qt::LeftButton, {}, FaderFace::kNameArea.center());
+    auto* wheel = qobject_cast<QControlColorWheel*>(QApplication::activePopupWidget());
+    ASSERT_TRUE(wheel);
+    // The arc on the right has the brightness, half of it in the middle.
+    ::drag(*wheel, wheel->pointAt(45, 45), wheel->pointAt(0, 45));
+    wheel->close();
+    for (const auto& [each, red, green, blue] : {std::tuple{step, 0, 127, 63}, {second, 127, 0, 0}}) {
+        EXPECT_NEAR(each->GetDmxValue({2, 1}), red, 4);
+        EXPECT_NEAR(each->GetDmxValue({3, 1}), green, 4);
+        EXPECT_NEAR(each->GetDmxValue({4, 1}), blue, 4);
+    }
 }
 
 // The colour picker sets the white channel as well.
