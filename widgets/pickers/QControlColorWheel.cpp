@@ -211,9 +211,16 @@ void QControlColorWheel::setDisplayMode(DisplayMode mode)
 
 void QControlColorWheel::changeColors(const QColor& end, const QColor& start, ColorPart part)
 {
-    const bool wasBlack = isBlack(colors_.start) || isBlack(colors_.end);
-    colors_ = {start.isValid() ? start : end, end};
+    const RangeColor before = std::exchange(colors_, {start.isValid() ? start : end, end});
     update();
+    if (part == ColorPart::Whole) return emit colorChanging(colors_, part);
+
+    // At the end of its scale a part doesn't move, and other lamps don't follow it there.
+    const auto hasMoved = [part](const QColor& from, const QColor& to) {
+        return partOf(from, part) != partOf(to, part) || isBlack(from) != isBlack(to);
+    };
+    if (!hasMoved(before.start, colors_.start) && !hasMoved(before.end, colors_.end)) return;
+    const bool wasBlack = isBlack(before.start) || isBlack(before.end);
     const bool isHsvPart = part == ColorPart::Hue || part == ColorPart::Saturation || part == ColorPart::Brightness;
     if (wasBlack && isHsvPart) emit colorChanging(colors_, ColorPart::Light);
     emit colorChanging(colors_, part);

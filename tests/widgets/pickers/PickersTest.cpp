@@ -107,6 +107,12 @@ TEST(QControlColorWheelTest, LightsTheLampsWhenTheHueOfBlackIsTurned)
     moveTo(wheel, {100, 10});
     release(wheel, {100, 10});
     EXPECT_EQ(parts, (QList<ColorPart>{ColorPart::Light, ColorPart::Hue, ColorPart::Hue}));
+
+    // Pulled down where it is down already, the brightness says nothing to lamps that shine.
+    parts.clear();
+    wheel.setColor(Qt::black);
+    drag(wheel, wheel.pointAt(30, 45), wheel.pointAt(30, 45) + QPoint(0, 40));
+    EXPECT_TRUE(parts.isEmpty());
 }
 
 TEST(QControlColorWheelTest, KeepsTheRangeInOrder)
