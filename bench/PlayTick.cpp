@@ -24,7 +24,7 @@ void playTick(benchmark::State& state)
     for (int i = 0; i < kUniverses * kFixturesPerUniverse; ++i) {
         CORVFixture* fixture = patchFixture(show, head, CDmxAddr(i * 16 + 1));
         fixture->SetOutModeValue(4, 200);
-        fixture->GetFirstBeam()->SetOutModeColor(Qt::magenta);
+        setOutModeColor(*fixture->GetFirstBeam(), Qt::magenta);
         for (int step = 0; step < scene->GetNumberofStep(); ++step)
             for (int channel = 0; channel < fixture->GetNbChannel(); ++channel)
                 scene->GetStep(step)->GetFixtureDmx().SetFixtureValue(fixture, channel, uchar(step * 60 + channel));

@@ -119,19 +119,9 @@ int CORVFixtureBeam::GetDimmer() const
                         scale.fineChannel() >= 0 ? fixture_->GetDmxValue(scale.fineChannel()) : 0);
 }
 
-int CORVFixtureBeam::GetOutModeDimmer() const
-{
-    return fixture_->GetOutModeDmx().GetBeamDimmer(index_);
-}
-
 void CORVFixtureBeam::SetDimmer(int level)
 {
     fixture_->GetDmx().SetBeamDimmer(level, index_);
-}
-
-void CORVFixtureBeam::SetOutModeDimmer(int level)
-{
-    fixture_->AddToOutMode(fixture_->GetOutModeDmx().SetBeamDimmer(level, index_));
 }
 
 QColor CORVFixtureBeam::GetColor() const
@@ -147,11 +137,6 @@ QColor CORVFixtureBeam::GetSeenColor() const
 void CORVFixtureBeam::SetColor(const QColor& color)
 {
     fixture_->GetDmx().SetBeamColor(color, index_);
-}
-
-void CORVFixtureBeam::SetOutModeColor(const QColor& color)
-{
-    fixture_->AddToOutMode(fixture_->GetOutModeDmx().ChooseBeamColor(color, index_));
 }
 
 void CORVFixtureBeam::UpdateColor()

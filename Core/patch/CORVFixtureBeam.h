@@ -56,15 +56,12 @@ public:
 
     // 0 to 255, over the span of the linear preset of the dimmer channel.
     int GetDimmer() const;
-    int GetOutModeDimmer() const;
     void SetDimmer(int level);
-    void SetOutModeDimmer(int level);
 
     QColor GetColor() const;
     // What a picker shows of it.
     QColor GetSeenColor() const;
     void SetColor(const QColor& color);
-    void SetOutModeColor(const QColor& color);
     // Takes the shown colour from the live levels; a beam that mixes no colour keeps its own.
     void UpdateColor();
 

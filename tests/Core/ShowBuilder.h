@@ -129,4 +129,16 @@ inline void setLevels(CORVStep* step, CORVFixture* fixture, std::initializer_lis
     step->SetFixtureValues(fixture, levels.begin(), static_cast<int>(levels.size()));
 }
 
+// Over the scenes, as in the Live tab.
+inline void setOutModeColor(const CORVFixtureBeam& beam, const QColor& color)
+{
+    CORVFixture& fixture = *beam.GetFixture();
+    fixture.AddToOutMode(fixture.GetOutModeDmx().ChooseBeamColor(color, beam.GetIndex()));
+}
+inline void setOutModeDimmer(const CORVFixtureBeam& beam, int level)
+{
+    CORVFixture& fixture = *beam.GetFixture();
+    fixture.AddToOutMode(fixture.GetOutModeDmx().SetBeamDimmer(level, beam.GetIndex()));
+}
+
 } // namespace ShowBuilder

@@ -170,7 +170,7 @@ TEST_F(LevelGestureTest, TheColourOfAFaderGoesOutAsItIsChosen)
 
     show.SetMode(CORVShow::Live);
     show.Play();
-    rgb->GetFirstBeam()->SetOutModeDimmer(8);
+    setOutModeDimmer(*rgb->GetFirstBeam(), 8);
     gesture.setFaderColor(beam, Qt::red);
     gesture.record();
     show.Process();

@@ -217,7 +217,7 @@ TEST_F(CORVShowFileTest, aDimmedLampGoesOnAsBefore)
     CORVStep* step = addStep(show.InsertScene(), 0, 1);
     step->GetFixtureDmx().SetFixtureColor(lamp, {255, 100, 0}, 0);
     step->GetFixtureDmx().SetFixtureDimmer(lamp, 0, 0);
-    lamp->GetFirstBeam()->SetOutModeDimmer(51);
+    setOutModeDimmer(*lamp->GetFirstBeam(), 51);
 
     CORVShow loaded;
     const QByteArray text = save(show);
@@ -225,7 +225,7 @@ TEST_F(CORVShowFileTest, aDimmedLampGoesOnAsBefore)
     EXPECT_EQ(save(loaded), text);
     CORVFixture* again = loaded.GetFixtureByAddress({1, 1});
     EXPECT_TRUE(again->HasOutMode());
-    EXPECT_EQ(again->GetFirstBeam()->GetOutModeDimmer(), 51);
+    EXPECT_EQ(again->GetOutModeDmx().GetBeamDimmer(0), 51);
     CFixtureDmx values = loaded.GetScene(0)->GetStep(0)->GetFixtureDmx(again);
     EXPECT_EQ(values.GetOutput(), (QVector<uchar>{0, 0, 0}));
     values.SetBeamDimmer(255, 0);

@@ -44,7 +44,7 @@ TEST(CORVShowMemoryTest, playingAllocatesNothing)
     addStep(scene, 3, 1);
     for (int i = 0; i < 20; ++i) {
         CORVFixture* fixture = patchFixture(show, wash, CDmxAddr(4 * i + 1));
-        fixture->GetFirstBeam()->SetOutModeColor(Qt::magenta);
+        setOutModeColor(*fixture->GetFirstBeam(), Qt::magenta);
         setLevels(scene->GetStep(i % 2), fixture, {200, 100, 50, 0});
     }
     show.SetCurrentScene(scene);

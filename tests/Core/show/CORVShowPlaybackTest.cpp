@@ -122,7 +122,7 @@ private:
     int dimmerOver(const CORVFixture& fixture, int channel) const
     {
         const bool isDimmed = show_->GetMode() == CORVShow::Live && fixture.GetPatchChannel(channel)->IsIntensity();
-        return isDimmed ? fixture.GetFirstBeam()->GetOutModeDimmer() : 255;
+        return isDimmed ? fixture.GetOutModeDmx().GetBeamDimmer(0) : 255;
     }
 
     void check(CORVFixture& fixture, int channel, const Played& played) const
@@ -166,7 +166,7 @@ private:
     {
         setByHand_ = true;
         CORVFixture* fixture = show_->GetFixtureByIndex(upTo(show_->GetNumberofFixture() - 1));
-        if (upTo(1)) return fixture->GetFirstBeam()->SetOutModeDimmer(upTo(255));
+        if (upTo(1)) return setOutModeDimmer(*fixture->GetFirstBeam(), upTo(255));
         CPatchChannel* channel = fixture->GetPatchChannel(upTo(fixture->GetNbChannel() - 1));
         show_->SetOutMode(channel, upTo(CPatchChannel::AtLeastLevel));
         if (channel->outMode != CPatchChannel::NoOutMode) show_->SetOutModeValue(channel->address, upTo(255));
@@ -182,7 +182,7 @@ private:
             show->Keep(library({coarse(CZFLChannel::Pan, 1), fine(CZFLChannel::Pan, 0), channel(CZFLChannel::Dimmer)}));
         for (CZFLFixture* type : {rgb, rgb, head})
             patchFixture(*show, type, CDmxAddr(1 + 3 * show->GetNumberofFixture()));
-        show->GetFixtureByIndex(0)->GetFirstBeam()->SetOutModeDimmer(upTo(255));
+        setOutModeDimmer(*show->GetFixtureByIndex(0)->GetFirstBeam(), upTo(255));
         std::swap(show, show_);
         for (int i = 0; i < 4; ++i) {
             CORVScene* scene = show_->InsertScene();

@@ -134,10 +134,10 @@ TEST_F(CORVShowTest, beamDimmersScaleIntensityChannelsOnce)
     CZFLFixture* bar = show.Keep(library({channel(CZFLChannel::Red), channel(CZFLChannel::Zoom)}, 2));
     CORVFixture* fixture = patchFixture(show, bar, {1, 1});
     setLevels(playLive({100, 1}, 0)->GetStep(0), fixture, {255, 255});
-    fixture->GetBeam(0)->SetOutModeDimmer(128);
+    setOutModeDimmer(*fixture->GetBeam(0), 128);
     show.Process();
     EXPECT_EQ(output({1, 1}, 2), (QVector<int>{128, 255}));
-    fixture->GetBeam(1)->SetOutModeDimmer(128);
+    setOutModeDimmer(*fixture->GetBeam(1), 128);
     show.Process();
     EXPECT_EQ(output({1, 1}, 2), (QVector<int>{128, 255}));
     fixture->ClearOutMode();
@@ -152,8 +152,8 @@ TEST_F(CORVShowTest, dimmersDoTheSameInEveryTab)
     CORVStep* step = playLive({100, 1}, 0)->GetStep(0);
     for (const std::pair<int, int>& dimmers : {std::pair(100, 255), {255, 100}, {100, 50}, {0, 0}}) {
         setLevels(step, fixture, {255, 255, 255});
-        fixture->GetBeam(0)->SetOutModeDimmer(dimmers.first);
-        fixture->GetBeam(1)->SetOutModeDimmer(dimmers.second);
+        setOutModeDimmer(*fixture->GetBeam(0), dimmers.first);
+        setOutModeDimmer(*fixture->GetBeam(1), dimmers.second);
         show.Process();
         step->GetFixtureDmx().SetFixtureDimmer(fixture, dimmers.first, 0);
         step->GetFixtureDmx().SetFixtureDimmer(fixture, dimmers.second, 1);
@@ -168,7 +168,7 @@ TEST_F(CORVShowTest, anOutModeLevelGoesOutAsItIsSet)
         show.Keep(library({channel(CZFLChannel::Red), channel(CZFLChannel::Green), channel(CZFLChannel::Blue)}));
     CORVFixture* fixture = patchFixture(show, rgb, {1, 1});
     setLevels(playLive({100, 1}, 0)->GetStep(0), fixture, {200, 200, 200});
-    fixture->GetFirstBeam()->SetOutModeDimmer(128);
+    setOutModeDimmer(*fixture->GetFirstBeam(), 128);
     fixture->SetOutModeValue(0, 250);
     show.Process();
     EXPECT_EQ(output({1, 1}, 3), (QVector<int>{250, 100, 100}));
@@ -195,10 +195,10 @@ TEST_F(CORVShowTest, anOutModeColourTurnsTheColourWheel)
         show.Keep(library({channel(CZFLChannel::Pan), channel(CZFLChannel::ColorWheel, {}, colors)}));
     CORVFixture* fixture = patchFixture(show, scanner, {1, 1});
     setLevels(playLive({100, 1}, 0)->GetStep(0), fixture, {50, 15});
-    fixture->GetFirstBeam()->SetOutModeColor(Qt::red);
+    setOutModeColor(*fixture->GetFirstBeam(), Qt::red);
     show.Process();
     EXPECT_EQ(output({1, 1}, 2), (QVector<int>{50, 0}));
-    fixture->GetFirstBeam()->SetOutModeColor(Qt::green);
+    setOutModeColor(*fixture->GetFirstBeam(), Qt::green);
     show.Process();
     EXPECT_EQ(output({1, 1}, 2), (QVector<int>{50, 10}));
 }
