@@ -186,8 +186,13 @@ void QControlChannel::changeValue(int level)
 
 void QControlChannel::finishChange()
 {
-    // A picker tells of its end itself.
-    if (picker_) picker_->close();
+    // A picker tells of its end itself. Its window has to wait for the window system.
+    if (picker_) {
+        picker_->endGesture();
+        QORVTimerLocker::afterwards([picker = picker_] {
+            if (picker) picker->close();
+        });
+    }
     if (editor_ && editor_->hasAcceptableInput()) onTextChanged();
     if (!settleTimer_.isActive() && !dragging_) return;
     dragging_ = false;
