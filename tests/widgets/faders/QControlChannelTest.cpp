@@ -1,6 +1,7 @@
 #include "widgets/faders/QControlChannel.h"
 
 #include "Core/library/CZFLChannel.h"
+#include "Core/show/QORVTimerLocker.h"
 #include "app/UserOptions.h"
 #include "tests/widgets/MouseHelp.h"
 #include "tests/widgets/ShowWithSpot.h"
@@ -234,7 +235,12 @@ TEST_F(QControlChannelTest, OpensAPickerForWhatTheChannelDoes)
         auto* picker = fader.findChild<QControlPopup*>();
         EXPECT_STREQ(picker ? picker->metaObject()->className() : nullptr, c.picker);
         if (!picker) continue;
-        picker->close();
+        {
+            // As when an undo command is made while it is open: its window waits until the lights can go on.
+            const QORVTimerLocker locker("QControlChannelTest ");
+            fader.finishChange();
+        }
+        EXPECT_FALSE(picker->isVisible());
         EXPECT_EQ(finished.count(), 1);
         QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
         EXPECT_FALSE(fader.findChild<QControlPopup*>());
