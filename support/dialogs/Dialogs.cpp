@@ -10,6 +10,7 @@
 #include <QGridLayout>
 #include <QHeaderView>
 #include <QMenu>
+#include <QRegularExpression>
 #include <QStyle>
 #include <QTreeView>
 
@@ -35,6 +36,13 @@ void fitToTexts(QMessageBox& box)
                     layout->rowCount(), 0, 1, layout->columnCount());
 }
 
+// Lines are broken at blanks and slashes. A file name without any could be wider than the box.
+QString withBreaks(QString text)
+{
+    static const QRegularExpression longWord("([^\\s/]{60})(?=[^\\s/])");
+    return text.replace(longWord, QStringLiteral("\\1\u200B"));
+}
+
 int closeUnanswered(const QDialog& dialog)
 {
     const auto* box = qobject_cast<const QMessageBox*>(&dialog);
@@ -46,7 +54,7 @@ QMessageBox::StandardButton showMessage(QMessageBox::Icon icon, QWidget* parent,
                                         const QString& text, QMessageBox::StandardButtons buttons,
                                         QMessageBox::StandardButton defaultButton = QMessageBox::NoButton)
 {
-    QMessageBox box(icon, title, text, buttons, parent);
+    QMessageBox box(icon, title, withBreaks(text), buttons, parent);
     box.setTextFormat(Qt::PlainText);
     box.setDefaultButton(defaultButton);
     return static_cast<QMessageBox::StandardButton>(exec(box));

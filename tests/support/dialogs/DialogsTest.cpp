@@ -14,7 +14,7 @@ TEST_F(DialogsTest, AMessageShowsAllItsLines)
 {
     const QString longLine("The quick brown fox jumps over the lazy dog, and again, until the line is broken. ");
     for (const QString& text : {QString("One"), QString("1\n2\n3"), QString("1\n2\n3\n4\n5\n6"), longLine.repeated(5),
-                                "1\n" + longLine.repeated(5) + "\n3"}) {
+                                "1\n" + longLine.repeated(5) + "\n3", QString("LongFileName_").repeated(19)}) {
         expectDialog<QMessageBox>([](QMessageBox& box) {
             const auto* label = box.findChild<QLabel*>("qt_msgbox_label");
             EXPECT_GE(label->height(),

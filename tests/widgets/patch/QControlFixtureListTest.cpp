@@ -3,6 +3,7 @@
 #include "Core/library/CZFLFixture.h"
 
 #include <QCoreApplication>
+#include <QDateTime>
 #include <QDir>
 #include <QMimeData>
 #include <QTemporaryDir>
@@ -31,6 +32,7 @@ protected:
 
     QTemporaryDir folder;
     QString before;
+    int hour = 0;
 };
 
 TEST_F(QControlFixtureListTest, ShowsFoldersThenFixtures)
@@ -72,6 +74,34 @@ TEST_F(QControlFixtureListTest, ASelectedFixtureShowsItsModesOnce)
     list.setCurrentIndex(dimmer);
     EXPECT_EQ(list.model()->rowCount(dimmer), 0);
     EXPECT_TRUE(dimmer.flags() & Qt::ItemIsDragEnabled);
+}
+
+TEST_F(QControlFixtureListTest, TheModesFollowTheFile)
+{
+    QControlFixtureList list;
+    const QString path = folder.filePath("Zephora/Dimmer.zfl2");
+    list.selectFixture(path);
+    const QModelIndex fixture = list.currentIndex();
+    EXPECT_EQ(fixture.data(), "dimmer");
+    EXPECT_FALSE(list.updateModes());
+
+    const auto replaceBy = [&](const QString& source) {
+        QFile::remove(path);
+        QFile::copy(source, path);
+        QFile file(path);
+        ASSERT_TRUE(file.open(QIODevice::ReadWrite));
+        file.setFileTime(QDateTime::currentDateTime().addSecs(++hour * 3600), QFileDevice::FileModificationTime);
+    };
+    replaceBy(folder.filePath("Zephora/lasers/Spot 1.5K.ZFL2"));
+    EXPECT_TRUE(list.updateModes());
+    ASSERT_EQ(list.model()->rowCount(fixture), 2);
+    list.setCurrentIndex(list.model()->index(1, 0, fixture));
+    EXPECT_FALSE(list.updateModes());
+
+    replaceBy(folder.filePath("Zephora/Dimmer 2.zfl2"));
+    EXPECT_TRUE(list.updateModes());
+    EXPECT_EQ(list.model()->rowCount(fixture), 0);
+    EXPECT_EQ(list.currentFixturePath(), path) << "the second mode is gone, the fixture isn't";
 }
 
 TEST(QControlFixtureListDragTest, OnlyItsOwnDragsHoldAFixture)
