@@ -176,10 +176,10 @@ void KeyboardControl::release(int key)
     const QString keyText = pressedKeys_.take(key);
     if (keyText.isEmpty()) return;
     if (CORVShow* show = theApp()->currentShow()) {
-        const QORVTimerLocker locker("KeyboardControl::release ");
         // The pad records its last movement for the fixtures that are still selected. The key's own may have been taken
         // out of the show meanwhile: then the last key closes it.
         if (pressedKeys_.isEmpty() || firstFixtureWithKey(show->GetSelectedFixtures(), keyText)) closePad();
+        const QORVTimerLocker locker("KeyboardControl::release ");
         show->UnselectFixturesByShortcut(keyText);
         show->UnselectChannelsByShortcut(keyText);
     }
