@@ -14,7 +14,7 @@ extern "C" const char* __lsan_default_suppressions();
 extern "C" const char* __lsan_default_suppressions()
 {
     return "leak:libqoffscreen\nleak:libfontconfig\nleak:QScreen::QScreen\nleak:QWindowSystemInterface\n"
-           "leak:QPlatformScreen\nleak:libQt5XcbQpa\n";
+           "leak:QPlatformScreen\nleak:libQt5XcbQpa\nleak:libdbus\n";
 }
 
 extern "C" const char* __lsan_default_options();
