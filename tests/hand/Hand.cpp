@@ -129,6 +129,16 @@ void Hand::drag(const QPoint& from, const QPoint& to)
     pause();
 }
 
+void Hand::pullTwice(const QPoint& from, const QPoint& way)
+{
+    // The program may have put the pointer back meanwhile.
+    const QStringList move{"mousemove_relative", "--", QString::number(way.x()), QString::number(way.y())};
+    const QStringList pull =
+        button("mousedown", Qt::LeftButton) + kHold + move + kHold + button("mouseup", Qt::LeftButton);
+    act(::moveTo(from) + kHold + pull + kHold + pull);
+    pause();
+}
+
 void Hand::type(const QString& text)
 {
     act({"type", "--delay", "30", text});

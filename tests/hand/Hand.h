@@ -44,6 +44,8 @@ public:
     void click(const QPoint& point, Qt::MouseButton button = Qt::LeftButton, const QPoint& slip = kSlip);
     void doubleClick(const QPoint& point, const QPoint& slip = kSlip);
     void drag(const QPoint& from, const QPoint& to);
+    // Two short pulls, one right after the other, as one aims finely. Qt calls the second press a double-click.
+    void pullTwice(const QPoint& from, const QPoint& way);
 
     void type(const QString& text);
     // A key by its X name, with modifiers before it: "Escape", "ctrl+a".

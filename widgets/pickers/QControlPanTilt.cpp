@@ -264,6 +264,8 @@ void QControlPanTilt::mouseDoubleClickEvent(QMouseEvent* event)
     if (event->button() != Qt::LeftButton) return;
     buttonHeld_ = true;
     relativeDrag_.begin(event->globalPos());
+    // The hand slips before it lets go: that is no drag.
+    setZone({});
     setPositions({0, 0}, {0, 0});
     // Who applies only what is changing has to follow, too.
     emit positionChanging(range_);

@@ -2,6 +2,7 @@
 
 #include <QActionGroup>
 #include <QGuiApplication>
+#include <QMouseEvent>
 #include <QPainter>
 #include <QPropertyAnimation>
 #include <QScreen>
@@ -69,15 +70,39 @@ void QControlPopup::onClosed()
     close();
 }
 
-// The second click of those who double-click what a single click opens, chooses or closes must not change anything.
 bool QControlPopup::event(QEvent* event)
 {
-    const bool isDoubleClick = event->type() == QEvent::MouseButtonDblClick;
-    if (isDoubleClick || event->type() == QEvent::MouseButtonPress) {
-        const bool isFirst = !std::exchange(pressed_, true);
-        if (closing_ || (poppedUp_ && isFirst && isDoubleClick)) return true;
+    switch (event->type()) {
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonDblClick:
+    case QEvent::MouseMove:
+    case QEvent::MouseButtonRelease:
+        return mouseEvent(*static_cast<QMouseEvent*>(event));
+    case QEvent::ContextMenu:
+        // A menu would take the release of what is being dragged.
+        return buttonHeld_ || QWidget::event(event);
+    default:
+        return QWidget::event(event);
     }
-    return QWidget::event(event);
+}
+
+bool QControlPopup::mouseEvent(QMouseEvent& event)
+{
+    const bool isDoubleClick = event.type() == QEvent::MouseButtonDblClick;
+    if (!isDoubleClick && event.type() != QEvent::MouseButtonPress) {
+        const QPoint way = event.globalPos() - pressPoint_;
+        hasPulled_ = hasPulled_ || (buttonHeld_ && std::hypot(way.x(), way.y()) > HandleDrag::kShortDistance);
+        return QWidget::event(&event);
+    }
+    // The second click of those who double-click what a single click opens, chooses or closes must not change anything.
+    const bool isFirst = !std::exchange(pressed_, true);
+    if (closing_ || (poppedUp_ && isFirst && isDoubleClick)) return true;
+    // Two short pulls, one after the other, are no double-click.
+    const bool isSecondPull = std::exchange(hasPulled_, false) && isDoubleClick;
+    pressPoint_ = event.globalPos();
+    if (!isSecondPull) return QWidget::event(&event);
+    mousePressEvent(&event);
+    return true;
 }
 
 // Escape and a click that another popup swallows close the widget without the animation.

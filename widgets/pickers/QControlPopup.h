@@ -32,6 +32,8 @@ public:
     bool isPoppedUp() const { return poppedUp_; }
     // What the release of the mouse button does, without waiting for it.
     void endGesture();
+    // While the user works with the picker, nobody else may change what it shows: the next movement starts from there.
+    virtual bool isInHand() const { return buttonHeld_; }
 
     // In range mode the user works on several beams, and presses widen the range between start and end.
     virtual void setRangeMode(bool on);
@@ -91,6 +93,7 @@ private slots:
     void onClosed();
 
 private:
+    bool mouseEvent(QMouseEvent& event);
     QPropertyAnimation* animateScale(double end, int duration);
     // What the picker covers at the size that it has grown to.
     QRegion scaledShape() const;
@@ -104,5 +107,8 @@ private:
     bool closing_ = false;
     // A press has reached the picker since it popped up.
     bool pressed_ = false;
+    // Where the last press was, and whether it was a pull.
+    QPoint pressPoint_;
+    bool hasPulled_ = false;
     bool rangeMode_ = false;
 };
