@@ -15,7 +15,6 @@ constexpr int kSize = 200;
 constexpr int kMaxValue = QEffectPosition::kMaxValue;
 // In pan and tilt units.
 constexpr double kGrabDistance = 2000;
-constexpr int kDragDistance = 25;
 
 const QColor kLineColor(146, 146, 146);
 const QColor kGridColor(88, 88, 88, 100);
@@ -76,19 +75,21 @@ bool QControlPositionEffect::event(QEvent* event)
 
 void QControlPositionEffect::mousePressEvent(QMouseEvent* event)
 {
-    if (!effect_) return;
+    if (!effect_ || event->button() != Qt::LeftButton) return;
     const EffectLocker locker("QControlPositionEffect::mousePressEvent ");
     grabbed_ = nearestPoint(event->pos());
     pointsAtPress_ = effect_->points();
     pressValue_ = toValue(event->pos());
+    drag_.begin(event->pos(), grabbed_ < 0 ? event->pos() : toPixel(pointsAtPress_.at(grabbed_)),
+                HandleDrag::kShortDistance);
 }
 
 void QControlPositionEffect::mouseMoveEvent(QMouseEvent* event)
 {
     if (!effect_ || pointsAtPress_.isEmpty()) return;
-    const QPoint value = toValue(event->pos());
-    dragStarted_ |= (value - pressValue_).manhattanLength() > kDragDistance;
-    if (!dragStarted_) return;
+    const auto pixel = drag_.move(event->pos());
+    if (!pixel) return;
+    const QPoint value = toValue(pixel->toPoint());
 
     const EffectLocker locker("QControlPositionEffect::mouseMoveEvent ");
     QVector<QPoint>& points = effect_->points();
@@ -101,10 +102,9 @@ void QControlPositionEffect::mouseMoveEvent(QMouseEvent* event)
     update();
 }
 
-void QControlPositionEffect::mouseReleaseEvent(QMouseEvent*)
+void QControlPositionEffect::mouseReleaseEvent(QMouseEvent* event)
 {
-    dragStarted_ = false;
-    pointsAtPress_.clear();
+    if (event->button() == Qt::LeftButton) pointsAtPress_.clear();
 }
 
 void QControlPositionEffect::paintEvent(QPaintEvent*)

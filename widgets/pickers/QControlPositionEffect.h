@@ -2,6 +2,8 @@
 // drags a control point, or the whole shape. GUI thread.
 #pragma once
 
+#include "widgets/basic/HandleDrag.h"
+
 #include <QVector>
 #include <QWidget>
 
@@ -36,7 +38,7 @@ private:
 
     QEffectPosition* effect_ = nullptr;
     int grabbed_ = -1; // -1: the whole shape
-    bool dragStarted_ = false;
+    HandleDrag drag_;
     QPoint pressValue_;
     QVector<QPoint> pointsAtPress_; // empty while no button is down
 };

@@ -215,6 +215,7 @@ void QControlPresets::mousePressEvent(QMouseEvent* event)
     relativeDrag_.beginWithPress(event->globalPos());
     if (isOnLevelRing(event->pos())) {
         pressLevel(event->pos(), event->globalPos());
+        handleDrag_.begin(event->pos(), markedPoint(distanceFromCenter(event->pos())), HandleDrag::kShortDistance);
         return;
     }
     hover_ = -1;
@@ -257,7 +258,19 @@ void QControlPresets::mouseMoveEvent(QMouseEvent* event)
         updateHover(event->pos());
         return;
     }
-    if (selectedEntry()) dragLevel(event->pos(), event->globalPos());
+    if (!selectedEntry()) return;
+    if (levelDrag_ == LevelDrag::Relative)
+        dragLevel(event->pos(), event->globalPos());
+    else if (const auto mark = handleDrag_.move(event->pos()))
+        dragLevel(mark->toPoint(), event->globalPos());
+}
+
+// Where the mouse would have to be for the level that it drags.
+QPointF QControlPresets::markedPoint(double radius) const
+{
+    constexpr int kHighest = 99;
+    const int percent = qMin(levelDrag_ == LevelDrag::Start ? startPercent_ : endPercent_, kHighest);
+    return paintPointAt(270 - (percent + 0.5) * 3.6, radius);
 }
 
 void QControlPresets::dragLevel(const QPoint& point, const QPoint& globalPoint)

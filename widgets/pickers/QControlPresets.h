@@ -80,6 +80,7 @@ private:
     void updateLevelHover(const QPoint& point);
     void updateHover(const QPoint& point);
     void pressLevel(const QPoint& point, const QPoint& globalPoint);
+    QPointF markedPoint(double radius) const;
     void dragLevel(const QPoint& point, const QPoint& globalPoint);
     void paintPresets(QPainter& painter);
     void paintLevel(QPainter& painter);
@@ -91,6 +92,7 @@ private:
     QPainterPath levelRing_;
     std::vector<Entry> presets_;
     LevelDrag levelDrag_ = LevelDrag::None;
+    HandleDrag handleDrag_;
     int startPercent_ = 0;
     int endPercent_ = 0;
     int selected_ = -1;

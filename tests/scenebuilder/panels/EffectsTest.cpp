@@ -166,8 +166,16 @@ TEST_F(Effects, ControlPointsAreDraggedAloneOrTogether)
     QWidgetEffect& panel = addEffect("Position effect");
     const QVector<QPoint>& points = static_cast<QEffectPosition*>(panel.effect())->points();
     auto& path = *panel.findChild<QControlPositionEffect*>();
-    click(path, {51, 101});
-    EXPECT_EQ(points[0], QPoint(16383, 32767));
+    const QVector<QPoint> atFirst = points;
+    const auto pull = [&](const QPoint& from, const QPoint& to, Qt::MouseButton button = Qt::LeftButton) {
+        sendMouse(path, QEvent::MouseButtonPress, from, button);
+        sendMouse(path, QEvent::MouseMove, to, button);
+        sendMouse(path, QEvent::MouseButtonRelease, to, button);
+    };
+    pull({51, 101}, {53, 102});
+    pull({100, 100}, {98, 101});
+    pull({100, 100}, {60, 100}, Qt::RightButton);
+    EXPECT_EQ(points, atFirst) << "a click that trembles, and the right button, move nothing";
     drag(path, {51, 101}, {20, 100});
     EXPECT_EQ(points[0], QPoint(6553, 32768));
     drag(path, {100, 100}, {60, 100});
