@@ -193,7 +193,8 @@ void QView2D::discardEffects()
 
 void QView2D::setChannelsChanged(bool changing)
 {
-    effects_.setChannelsChanged(changing);
+    // Another hand may still be moving a picker.
+    effects_.setChannelsChanged(changing || presets_->isInHand());
 }
 
 // --- The selection ---

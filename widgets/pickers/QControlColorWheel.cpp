@@ -453,6 +453,11 @@ void QControlColorWheel::mouseDoubleClickEvent(QMouseEvent* event)
     }
 }
 
+bool QControlColorWheel::isInHand() const
+{
+    return QControlPopup::isInHand() || (colorDialog_ && colorDialog_->isVisible());
+}
+
 void QControlColorWheel::openColorDialog()
 {
     if (!colorDialog_) {

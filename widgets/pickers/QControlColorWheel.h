@@ -24,6 +24,8 @@ public:
     void setColor(const QColor& color);
     RangeColor colors() const { return colors_; }
     void setDisplayMode(DisplayMode mode);
+    // Also while its dialog is open.
+    bool isInHand() const override;
 
     void popup(const QPoint& globalPos) { QControlPopup::popup(globalPos, true); }
 

@@ -9,6 +9,8 @@
 
 #include <QEvent>
 
+#include <algorithm>
+
 namespace {
 
 constexpr int kRadius = 80;
@@ -97,8 +99,14 @@ void PresetsPage::setRangeMode(bool on)
 
 bool PresetsPage::eventFilter(QObject* watched, QEvent* event)
 {
-    if (event->type() == QEvent::MouseButtonPress && isCleared_) emit touched();
+    const bool isPress = event->type() == QEvent::MouseButtonPress || event->type() == QEvent::MouseButtonDblClick;
+    if (isPress && isCleared_) emit touched();
     return QScrollArea::eventFilter(watched, event);
+}
+
+bool PresetsPage::isInHand() const
+{
+    return std::any_of(controls_.begin(), controls_.end(), [](const QControlPopup* each) { return each->isInHand(); });
 }
 
 void PresetsPage::showValues(const CORVFixtureBeam* beam)

@@ -21,6 +21,8 @@ public:
 
     const CZFLFixture* type() const { return type_; }
     void setRangeMode(bool on);
+    // Whether the user works with one of the pickers.
+    bool isInHand() const;
     // Shows a beam's live values, or none. With the playback mutex held.
     void showValues(const CORVFixtureBeam* beam);
 

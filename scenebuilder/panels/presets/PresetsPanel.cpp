@@ -209,11 +209,17 @@ void PresetsPanel::selectionChanged()
 void PresetsPanel::updatePresetsPanel()
 {
     const QList<CORVFixtureBeam*> beams = plan_->selection();
-    if (beams.isEmpty()) return;
+    isOutdated_ = isInHand();
+    if (beams.isEmpty() || isOutdated_) return;
     const EffectLocker locker("PresetsPanel::updatePresetsPanel ");
     effects_.withdrawPreview();
     page()->showValues(isPlaying() ? nullptr : beams.last());
     shown_ = selectedValues();
+}
+
+bool PresetsPanel::isInHand() const
+{
+    return page()->isInHand();
 }
 
 // A picker that shows nothing would move the lamps from nowhere.
@@ -250,7 +256,7 @@ void PresetsPanel::updateView()
     // A picker that is being dragged must still hear of the end.
     if (QApplication::mouseButtons() != Qt::NoButton) return;
     // Another step was selected, or its levels changed, by undo for instance.
-    if (selectedValues() != shown_) updatePresetsPanel();
+    if (isOutdated_ || selectedValues() != shown_) updatePresetsPanel();
     beamOn_->setEnabled(!isPlaying());
     const bool actsOnBeams = !isPlaying() || LevelGesture::overridesScene();
     categories_->setEnabled(actsOnBeams);

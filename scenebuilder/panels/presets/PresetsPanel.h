@@ -42,8 +42,9 @@ public:
 
     // After a change of the selection or of the tool.
     void selectionChanged();
-    // Shows the values of the last selected beam.
+    // Shows the values of the last selected beam; once the user lets go, if a picker is in hand.
     void updatePresetsPanel();
+    bool isInHand() const;
     // While the fan is on, the pickers take ranges.
     void setFan(bool on);
     // After each tick, with the playback mutex held: the pickers follow the selected step, and while a scene plays,
@@ -90,6 +91,7 @@ private:
     QAction* beamOn_;
     RampShape fanShape_ = RampShape::Rising;
     StepValues shown_;
+    bool isOutdated_ = false;
     // For the left and the right mouse button.
     std::array<PresetSlot, 2> slots_;
     LevelGesture& gesture_ = LevelGesture::current();

@@ -168,6 +168,32 @@ TEST_F(Presets, AClearedPadMovesTheHeadFromWhereItIs)
     EXPECT_EQ(beam(0).GetPanTilt(), QPoint(9500, 9000));
 }
 
+// Meanwhile a MIDI fader, or the app, moves another channel.
+TEST_F(Presets, APickerThatIsDraggedIsNotRefreshed)
+{
+    open({kSpot, kSpot, kSpot});
+    trigger("Select all fixtures");
+    auto& pad = picker<QControlPanTilt>();
+    const auto dragMeanwhile = [&] {
+        const QPoint grip = pad.rect().center() + QPoint(7, 20);
+        press(pad, grip);
+        moveTo(pad, grip + QPoint(13, 0));
+        builder->OnFixtureDataChanged();
+        moveTo(pad, grip + QPoint(23, 0));
+        release(pad, grip + QPoint(23, 0));
+    };
+    pad.setPositions({30000, 9000}, {10000, 9000});
+    dragMeanwhile();
+    EXPECT_EQ(recorded(&CORVFixtureBeam::GetPan), (Values{10575, 20575, 30575}));
+    window.tick();
+    EXPECT_EQ(pad.positions().start, QPoint(30575, 9000)) << "afterwards it shows the last lamp";
+
+    playLive();
+    dragMeanwhile();
+    window.tick();
+    EXPECT_EQ(forAll(&CORVFixtureBeam::GetPan), Values(3, 31150));
+}
+
 TEST_F(Presets, CancelOfTheColourDialogLeavesAllAsItWas)
 {
     open({kPar, kPar});
