@@ -9,6 +9,7 @@
 #include "app/input/MidiInput.h"
 #include "app/input/QTapdeckServer.h"
 #include "app/playback/DmxInterface.h"
+#include "support/ClickFilter.h"
 #include "support/QtTralex.h"
 #include "support/WheelFilter.h"
 #include "support/dialogs/Dialogs.h"
@@ -91,6 +92,7 @@ void ORV::init()
 
     installEventFilter(new KeyPressEater(this));
     installEventFilter(new WheelFilter(this));
+    installEventFilter(new ClickFilter(this));
     startMidiInputs();
     startRemoteServer();
     starting_ = false;

@@ -11,6 +11,7 @@
 #include "editor/dialogs/checker/CheckLibDlg.h"
 #include "editor/support/ApplicationFolder.h"
 #include "editor/support/Words.h"
+#include "support/ClickFilter.h"
 #include "support/WheelFilter.h"
 #include "support/dialogs/Dialogs.h"
 
@@ -50,6 +51,7 @@ bool CZephoraApp::InitInstance(const CommandLine& commandLine)
     initOem();
     applyEditorLook();
     qApp->installEventFilter(new WheelFilter(this));
+    qApp->installEventFilter(new ClickFilter(this));
     QApplication::setWindowIcon(editorIcon("app/icon"));
 
     createMainFrame();

@@ -5,6 +5,7 @@
 #include "app/MainWindowInterface.h"
 #include "app/ORV.h"
 #include "scenebuilder/plan/QViewScene2D.h"
+#include "support/ClickFilter.h"
 #include "support/QtTralex.h"
 #include "widgets/basic/PlainToolTip.h"
 #include "widgets/remote/QRemoteTButton.h"
@@ -35,6 +36,7 @@ GroupBar::GroupBar(QViewScene2D* plan) : plan_(plan)
     delete_ = addCommand(":/groupDelete.png", "Delete Groups");
     connect(new_, &QAction::triggered, this, &GroupBar::addGroup);
     connect(delete_, &QAction::triggered, this, &GroupBar::deleteGroup);
+    ClickFilter::markDeleting(widgetForAction(delete_));
     addSeparator();
     for (int id = 0; id < kMaxGroups; ++id) {
         const QString number = QString::number(id + 1);

@@ -12,6 +12,7 @@
 #include "Core/show/QORVTimerLocker.h"
 #include "app/MainWindowInterface.h"
 #include "app/ORV.h"
+#include "support/ClickFilter.h"
 #include "support/QtTralex.h"
 #include "support/dialogs/Dialogs.h"
 #include "views/Margins.h"
@@ -202,6 +203,7 @@ QToolBar* QViewEditor::createSceneTools()
                                   {"Play current scene", ":/play.png", &QViewEditor::OnScenePlay}};
     auto* bar = new QToolBar;
     sceneActions_ = addTools(bar, kTools);
+    ClickFilter::markDeleting(bar->widgetForAction(sceneActions_[DeleteScene]));
     return bar;
 }
 
@@ -216,6 +218,7 @@ QToolBar* QViewEditor::createStepTools()
                                   {"Record", "://Resources/Icon/record.png", nullptr}};
     auto* bar = new QToolBar;
     stepActions_ = addTools(bar, kTools);
+    ClickFilter::markDeleting(bar->widgetForAction(stepActions_[DeleteStep]));
     bar->addSeparator();
     return bar;
 }

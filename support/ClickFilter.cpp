@@ -1,0 +1,57 @@
+#include "support/ClickFilter.h"
+
+#include <QAbstractItemView>
+#include <QApplication>
+#include <QHeaderView>
+#include <QMouseEvent>
+#include <QWidget>
+
+#include <utility>
+
+namespace {
+
+constexpr char kDeletes[] = "deletes";
+
+} // namespace
+
+void ClickFilter::markDeleting(QWidget* button)
+{
+    button->setProperty(kDeletes, true);
+}
+
+bool ClickFilter::eventFilter(QObject* object, QEvent* event)
+{
+    switch (event->type()) {
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonDblClick:
+    case QEvent::MouseButtonRelease:
+    case QEvent::MouseMove:
+        if (object->isWindowType()) return filterWindow(object, *static_cast<QMouseEvent*>(event));
+        return object->isWidgetType() && filterWidget(*static_cast<QWidget*>(object), event->type());
+    default:
+        return false;
+    }
+}
+
+bool ClickFilter::filterWindow(QObject* window, const QMouseEvent& event)
+{
+    if (event.type() == QEvent::MouseButtonPress) {
+        // Before a double-click comes a press that says so.
+        const bool isSecond = event.flags() & Qt::MouseEventCreatedDoubleClick;
+        isStray_ = isSecond && window != pressedWindow_;
+        pressedWindow_ = window;
+        pressPoint_ = event.globalPos();
+        isTrembling_ = true;
+    }
+    const QPoint way = event.globalPos() - pressPoint_;
+    isTrembling_ = isTrembling_ && event.buttons() && way.manhattanLength() < QApplication::startDragDistance();
+    return event.type() == QEvent::MouseButtonRelease ? std::exchange(isStray_, false) : isStray_;
+}
+
+bool ClickFilter::filterWidget(const QWidget& widget, QEvent::Type event) const
+{
+    if (event == QEvent::MouseButtonDblClick) return widget.property(kDeletes).toBool();
+    // The header of a table is a list as well, and its columns are dragged by the pixel.
+    return event == QEvent::MouseMove && isTrembling_ && qobject_cast<const QAbstractItemView*>(widget.parent()) &&
+           !qobject_cast<const QHeaderView*>(widget.parent());
+}

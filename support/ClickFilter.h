@@ -1,0 +1,36 @@
+// The application-wide rules for a hand that trembles, or clicks twice where once is enough. Both programs install it.
+//
+// - The second press of a double-click does nothing if the first one has closed its window: it would hit whatever lay
+//   below, such as a fader.
+// - Where a click deletes something, a double-click deletes it once, and not what takes its place.
+// - A list selects and drags only when the pointer has clearly been moved, not when a press slips into the next row.
+#pragma once
+
+#include <QEvent>
+#include <QObject>
+#include <QPoint>
+#include <QPointer>
+
+class QMouseEvent;
+class QWidget;
+
+class ClickFilter : public QObject
+{
+public:
+    using QObject::QObject;
+
+    // Says that a click on this button deletes something.
+    static void markDeleting(QWidget* button);
+
+    bool eventFilter(QObject* object, QEvent* event) override;
+
+private:
+    // Events reach a window first, then the widget in it.
+    bool filterWindow(QObject* window, const QMouseEvent& event);
+    bool filterWidget(const QWidget& widget, QEvent::Type event) const;
+
+    QPointer<QObject> pressedWindow_;
+    QPoint pressPoint_;
+    bool isStray_ = false;     // the press that is held hit what the first one uncovered
+    bool isTrembling_ = false; // the pointer has not clearly been moved since
+};
