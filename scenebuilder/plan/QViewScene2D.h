@@ -98,6 +98,7 @@ private:
     void paintAt(const QGraphicsSceneMouseEvent& event);
     void startRubberBand(const QPointF& position);
     void growRubberBand(const QPointF& position);
+    bool hasMoved(const QGraphicsSceneMouseEvent& event);
     void moveSelection(const QGraphicsSceneMouseEvent& event);
     void selectAllOf(const QList<QGraphicsItem*>& items);
     void endGesture();

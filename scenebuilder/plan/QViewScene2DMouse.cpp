@@ -33,6 +33,7 @@ void QViewScene2D::mousePressEvent(QGraphicsSceneMouseEvent* event)
     // A second button changes nothing about a drag.
     if (gesture_ != Gesture::None) return;
     event->accept();
+    hasMoved_ = false;
 
     if (auto* box = qgraphicsitem_cast<QViewItemBox*>(item)) {
         gesture_ = Gesture::Box;
@@ -56,7 +57,6 @@ void QViewScene2D::mousePressEvent(QGraphicsSceneMouseEvent* event)
             item->setSelected(true);
         });
         gesture_ = Gesture::Moving;
-        hasMoved_ = false;
         lastPosition_ = event->scenePos();
         for (QViewItemFixture* each : qAsConst(selectedFixtures_))
             positionsBefore_.insert(each, each->pos());
@@ -65,6 +65,7 @@ void QViewScene2D::mousePressEvent(QGraphicsSceneMouseEvent* event)
 
 void QViewScene2D::mouseMoveEvent(QGraphicsSceneMouseEvent* event)
 {
+    if ((gesture_ == Gesture::Moving || gesture_ == Gesture::Box) && !hasMoved(*event)) return;
     if (gesture_ == Gesture::Moving)
         moveSelection(*event);
     else if (gesture_ == Gesture::RubberBand)
@@ -123,12 +124,16 @@ void QViewScene2D::paintAt(const QGraphicsSceneMouseEvent& event)
         emit itemDrawedWithPaint(beam, type);
 }
 
-void QViewScene2D::moveSelection(const QGraphicsSceneMouseEvent& event)
+// A press that trembles only selects.
+bool QViewScene2D::hasMoved(const QGraphicsSceneMouseEvent& event)
 {
-    // A press that trembles only selects.
     const QPoint way = event.screenPos() - event.buttonDownScreenPos(Qt::LeftButton);
     hasMoved_ = hasMoved_ || way.manhattanLength() >= QApplication::startDragDistance();
-    if (!hasMoved_) return;
+    return hasMoved_;
+}
+
+void QViewScene2D::moveSelection(const QGraphicsSceneMouseEvent& event)
+{
     const QPointF step = event.scenePos() - std::exchange(lastPosition_, event.scenePos());
     for (QViewItemFixture* item : qAsConst(selectedFixtures_))
         if (item->flags() & QGraphicsItem::ItemIsMovable) item->moveBy(step.x(), step.y());

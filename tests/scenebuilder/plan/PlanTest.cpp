@@ -156,6 +156,9 @@ TEST_F(Plan, ABoxIsResizedWithinLimitsAndZoomsWithThePlan)
     view().setScale(1);
     addMatrix("Plasma", {-100, -100, 100, 100});
     QViewItemBox& box = *plan().boxes().first();
+    dragOnPlan({{-50, -50}, {-47, -48}});
+    dragOnPlan({{-97, -97}, {-96, -95}});
+    EXPECT_EQ(box.sceneArea(), QRectF(-100, -100, 100, 100)) << "a press that trembles only selects";
     dragOnPlan({{-97, -97}, {-120, -110}});
     EXPECT_EQ(box.sceneArea(), QRectF(-120, -110, 120, 110));
     dragOnPlan({{-3, -3}, {-200, -200}});
