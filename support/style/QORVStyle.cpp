@@ -136,6 +136,10 @@ void QORVStyle::polish(QWidget* widget)
     // The delegate that a combo box brings along knows no style sheet, and packs its list too tight to hit a row.
     auto* box = qobject_cast<QComboBox*>(widget);
     if (box && box->itemDelegate()->inherits("QComboBoxDelegate")) box->setItemDelegate(new QStyledItemDelegate(box));
+    // A tool tip lies over what the pointer goes to next, and would swallow a quick click there. Without the second
+    // flag, Qt makes the tip's window twice under X11 and lets only the first one be clicked through.
+    if (widget->inherits("QTipLabel"))
+        widget->setWindowFlags(widget->windowFlags() | Qt::WindowTransparentForInput | Qt::WindowStaysOnTopHint);
 }
 
 void QORVStyle::drawControl(ControlElement element, const QStyleOption* option, QPainter* painter,
