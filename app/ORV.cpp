@@ -11,6 +11,7 @@
 #include "app/playback/DmxInterface.h"
 #include "support/ClickFilter.h"
 #include "support/QtTralex.h"
+#include "support/TextClickFilter.h"
 #include "support/WheelFilter.h"
 #include "support/dialogs/Dialogs.h"
 
@@ -91,6 +92,7 @@ void ORV::init()
     mainWindow_->refreshAll();
 
     installEventFilter(new KeyPressEater(this));
+    installEventFilter(new TextClickFilter(this));
     installEventFilter(new WheelFilter(this));
     installEventFilter(new ClickFilter(this));
     startMidiInputs();
