@@ -9,6 +9,9 @@
 
 namespace {
 
+constexpr int kFirstDisplay = 100;
+constexpr int kDisplays = 50000;
+
 // Returns the number of the new display; empty if the server doesn't start.
 std::string startDisplayServer()
 {
@@ -17,9 +20,11 @@ std::string startDisplayServer()
     if (fork() == 0) {
         prctl(PR_SET_PDEATHSIG, SIGTERM); // it ends with the test
         const std::string writingEnd = std::to_string(numbers[1]);
+        // Left to choose a number, it takes one that a test in another network namespace has.
+        const std::string display = ':' + std::to_string(kFirstDisplay + getpid() % kDisplays);
         freopen("/dev/null", "w", stderr);
-        execlp("Xvfb", "Xvfb", "-displayfd", writingEnd.c_str(), "-screen", "0", "1920x1080x24", "-nolisten", "tcp",
-               "-noreset", nullptr);
+        execlp("Xvfb", "Xvfb", display.c_str(), "-displayfd", writingEnd.c_str(), "-screen", "0", "1920x1080x24",
+               "-nolisten", "tcp", "-noreset", nullptr);
         _exit(EXIT_FAILURE);
     }
     close(numbers[1]);
