@@ -225,6 +225,10 @@ void CChannelPresets::onMouseMove(const MouseInput& mouse)
     if (gesture_ == Gesture::Pressed && mouse.leftHeld() && !mouse.ctrlHeld() &&
         isDragDistance(pressPoint_, mouse.point))
         beginPresetDrag();
+    if (gesture_ == Gesture::Boundary || gesture_ == Gesture::Slider) {
+        hasPulled_ = hasPulled_ || isDragDistance(pressPoint_, mouse.point);
+        if (!hasPulled_) return;
+    }
     followPointer(mouse.point);
     updateCursor();
 }
@@ -254,6 +258,7 @@ std::optional<PresetFlag> CChannelPresets::flagAt(const QPoint& point) const
 void CChannelPresets::onMousePress(const MouseInput& mouse)
 {
     if (mouse.isRight() && mouse.leftHeld()) return;
+    hasPulled_ = false;
     if (strip_.commitPendingEdits() || !channel_) return;
     trackPointer(mouse.point);
     if (mouse.isRight()) return showMenu(mouse.globalPoint);
@@ -370,7 +375,8 @@ void CChannelPresets::onDoubleClick(const MouseInput& mouse)
 {
     trackPointer(mouse.point);
     const bool onTile = hoverIndex_ >= 0 && page().contains(mouse.point);
-    if (!mouse.isLeft() || mouse.ctrlHeld() || !onTile || flagAt(mouse.point)) return onMousePress(mouse);
+    // Two short pulls, one after the other, are no double-click.
+    if (!mouse.isLeft() || mouse.ctrlHeld() || !onTile || flagAt(mouse.point) || hasPulled_) return onMousePress(mouse);
 
     const int index = hoverIndex_;
     const PresetField field =

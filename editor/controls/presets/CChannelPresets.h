@@ -102,6 +102,7 @@ private:
 
     QPoint pointer_;
     QPoint pressPoint_;
+    bool hasPulled_ = false; // the last press has dragged a boundary or a slider
     int hoverIndex_ = -1;
     int boundaryIndex_ = -1; // the preset whose lower edge is under the pointer
     bool belowLast_ = false;

@@ -73,19 +73,33 @@ TEST_F(PresetEditor, ABoundaryThatIsStillHeldCountsAsAChange)
     EXPECT_EQ(ranges(channel()), "0-137 138-255");
 }
 
-TEST_F(PresetEditor, AHandThatSlipsOnABoundaryMovesNothing)
+TEST_F(PresetEditor, AHandThatSlipsMovesNothing)
 {
     channel().preset(0).dmxDefault = 10;
     strip.refreshLibrary();
     for (const int y : {213, 214, 215, 216}) {
-        mouse.drag(editor, {60, y}, editor, {62, y});
+        mouse.drag(editor, {60, y}, editor, {61, y + 2});
         EXPECT_EQ(ranges(channel()), "0-127 128-255");
     }
+    const QPoint thumb = editor.zones(1).thumb.center();
+    mouse.drag(editor, thumb, editor, thumb + QPoint(1, 2));
     EXPECT_EQ(defaults(channel()), "10 191");
     EXPECT_FALSE(document.IsModified());
 
     mouse.drag(editor, {60, 215}, editor, {60, 205});
     EXPECT_EQ(defaults(channel()), "10 186");
+}
+
+// The second press must not open the preset's properties.
+TEST_F(PresetEditor, TwoPullsOnTheSliderAreNoDoubleClick)
+{
+    const QPoint thumb = editor.zones(1).thumb.center();
+    mouse.drag(editor, thumb, editor, thumb + QPoint(0, 5));
+    const int value = channel().preset(1).dmxDefault;
+    mouse.press(Qt::LeftButton, QEvent::MouseButtonDblClick);
+    mouse.moveTo(editor, thumb + QPoint(0, 10));
+    mouse.release();
+    EXPECT_GT(channel().preset(1).dmxDefault, value);
 }
 
 TEST_F(PresetEditor, ADraggedPresetTradesPlacesOrIsDeletedOutside)
