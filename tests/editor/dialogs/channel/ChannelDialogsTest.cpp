@@ -143,6 +143,7 @@ TEST_F(ChannelDialogs, BeamsAreCountedAndPlacedWithoutOverlap)
     dialog.findChild<QCheckBox*>()->click();
     dragBy(1, {-10, 0});
     dragBy(1, {5, 0});
+    dragBy(1, {1, 2});
     QStringList places;
     for (const zflBeamPos& position : dialog.layoutPositions())
         places += QString("%1,%2").arg(position.x).arg(position.y);
