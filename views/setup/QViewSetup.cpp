@@ -367,12 +367,15 @@ void QViewSetup::OnComboUniverseChanged(int universe)
 
 void QViewSetup::OnCombofirstDmxChanged()
 {
+    const int wanted = count_->currentData().toInt();
     count_->clear();
     if (firstChannel_->count() == 0) return;
     const int room = countRoom(*theApp()->currentShow(), grid_->inUniverse(firstChannel_->currentData().toInt()),
                                libraryFixture_->GetNbChannel());
     for (int count = 1; count <= room; ++count)
         count_->addItem(QString::number(count), count);
+    // The user may have chosen it before the channel.
+    count_->setCurrentIndex(qBound(1, wanted, qMax(1, room)) - 1);
 }
 
 void QViewSetup::OnButtonPatch()

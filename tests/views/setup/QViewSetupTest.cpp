@@ -287,7 +287,11 @@ TEST_F(QViewSetupTest, TheFormOffersWhatFits)
     QComboBox& first = box("First DMX channel");
     EXPECT_EQ(first.count(), 497);
     chooseItem(first, first.findData(497));
-    EXPECT_EQ(box("Number of fixtures").count(), 33);
+    QComboBox& count = box("Number of fixtures");
+    EXPECT_EQ(count.count(), 33);
+    chooseItem(count, 1);
+    chooseItem(first, 0);
+    EXPECT_EQ(count.currentText(), "2") << "as chosen before";
 
     patchFromForm("moving wash zoom", 1, 4);
     EXPECT_EQ(names(), "moving wash zoom.1 moving wash zoom.2 moving wash zoom.3 moving wash zoom.4");
