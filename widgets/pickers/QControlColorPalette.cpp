@@ -1,5 +1,6 @@
 #include "widgets/pickers/QControlColorPalette.h"
 
+#include "support/ClickFilter.h"
 #include "support/QtTralex.h"
 #include "support/dialogs/Dialogs.h"
 
@@ -57,7 +58,9 @@ void QControlColorPalette::rebuildButtons()
     }
 
     addButton(QIcon(":/groupAdd.png"), AddColor);
-    addButton(QIcon(":/groupDelete.png"), DeleteColor)->setEnabled(colors_.size() > 1);
+    QPushButton* remove = addButton(QIcon(":/groupDelete.png"), DeleteColor);
+    remove->setEnabled(colors_.size() > 1);
+    ClickFilter::markDeleting(remove);
     for (int i = 0; i < colors_.size(); ++i) {
         QPixmap swatch(kSwatchSize);
         swatch.fill(colors_[i]);
