@@ -232,18 +232,32 @@ TEST_F(VAK_ArtNetBusTest, SendsDmxToANode)
     }
 }
 
-TEST_F(VAK_ArtNetBusTest, FollowsANodeToItsNewAddress)
+TEST_F(VAK_ArtNetBusTest, FollowsANodeThatNoLongerAnswersAtItsOldAddress)
 {
-    Peer before(5), after(9);
+    Peer before(5), after(9), other(6);
     VAK_ArtNetDevice& node = plug(before, before.reply());
     ASSERT_TRUE(node.open(true));
+    const auto playsTo = [&node](Peer& peer) {
+        return node.getUniverse(2)->sendDmx(VAK_DmxSecurisedBuffer(512)) && peer.receive().size() == 530;
+    };
     Bytes reply = after.reply();
     reply[206] = 5; // its hardware address is the old one
+
+    // Two nodes of one hardware address. Whoever polls hears both.
+    bus.setReplyWait(60000);
     after.send(reply);
+    EXPECT_EQ(before.receive().size(), 14u) << "is asked whether it is still there";
+    before.send(before.reply());
+    other.send(other.reply());
+    ASSERT_TRUE(waitUntil([&] { return bus.getDeviceCount() == 2; }));
+    bus.setReplyWait(0);
+    EXPECT_TRUE(playsTo(before));
+
+    bus.setReplyWait(100);
+    after.send(reply);
+    EXPECT_EQ(before.receive().size(), 14u);
     ASSERT_TRUE(waitUntil([&] { return node.getIpAddress() == VAK_HostAddress(127, 0, 0, 9); }));
-    EXPECT_EQ(bus.getDeviceCount(), 1u);
-    ASSERT_TRUE(node.getUniverse(2)->sendDmx(VAK_DmxSecurisedBuffer(512)));
-    EXPECT_EQ(after.receive().size(), 530u);
+    EXPECT_TRUE(playsTo(after));
 }
 
 TEST_F(VAK_ArtNetBusTest, TakesDmxOnlyFromTheNodeItself)

@@ -17,14 +17,13 @@ constexpr std::size_t kShortestDatagram = 9;
 // further.
 constexpr std::size_t kMostNodes = 1024;
 
-// Nodes shall reply whenever their conditions change, and send diagnostics.
-constexpr std::uint8_t kTalkToMe = 0x06;
 constexpr int kPollPasses = 3;
 // Milliseconds.
 constexpr int kShortestPollPause = 20;
 constexpr int kPollPauseSpread = 24;
 constexpr unsigned kLongestEchoWait = 100;
 constexpr int kEchoCheckInterval = 10;
+constexpr unsigned kMoveCheckInterval = 500;
 
 } // namespace
 
@@ -219,6 +218,7 @@ VAK_UdpSocket* VAK_ArtNetBus::openSocket()
     socket.enableBroadcast();
     socket.setReceiveBufferSize(kSocketBufferSize);
     socket.setSendBufferSize(kSocketBufferSize);
+    socket.setTimeout(kMoveCheckInterval);
     isSocketOpen = true;
     start();
     return &socket;
@@ -257,7 +257,7 @@ intptr_t VAK_ArtNetBus::run()
 {
     ArtNet::Bytes datagram;
     VAK_HostAddress sender;
-    while (!isStopRequested()) {
+    for (; !isStopRequested(); followMoves()) {
         if (socket.receiveFrom(datagram, sender)) {
             handleDatagram(datagram, sender);
             continue;
@@ -283,6 +283,13 @@ void VAK_ArtNetBus::handleDatagram(const ArtNet::Bytes& datagram, const VAK_Host
     VAK_MutexLocker delivery(deliveryMutex);
     for (VAK_BasicArtNetDevice* device : listedDevices())
         device->onDatagram(datagram, sender);
+}
+
+void VAK_ArtNetBus::followMoves()
+{
+    VAK_MutexLocker delivery(deliveryMutex);
+    for (VAK_BasicArtNetDevice* device : listedDevices())
+        device->followMove(replyWait);
 }
 
 std::unique_ptr<VAK_BasicArtNetDevice> VAK_ArtNetBus::addDeviceToCheck(const ArtNet::Bytes& reply,

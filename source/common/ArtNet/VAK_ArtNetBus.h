@@ -23,6 +23,8 @@ public:
     // The code with which the device-found listeners hear of a node that lies on no local network.
     static constexpr int kUnreachableNode = 10;
     static constexpr int kSocketBufferSize = 0x28000;
+    // What polls ask of nodes: to reply whenever their conditions change, and to send diagnostics.
+    static constexpr std::uint8_t kTalkToMe = 0x06;
 
     VAK_ArtNetBus();
     ~VAK_ArtNetBus() override;
@@ -62,6 +64,7 @@ private:
     intptr_t run() override;
 
     void handleDatagram(const ArtNet::Bytes& datagram, const VAK_HostAddress& sender);
+    void followMoves();
     void onPollReplyEnumerating(std::unique_ptr<VAK_BasicArtNetDevice> node);
     void onPollReplyHotPlug(std::unique_ptr<VAK_BasicArtNetDevice> node);
     // Null for a node that is listed already or one too many.

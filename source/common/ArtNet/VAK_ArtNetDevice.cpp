@@ -1,9 +1,11 @@
 #include "ArtNet/VAK_ArtNetDevice.h"
 
+#include "ArtNet/VAK_ArtNetBus.h"
 #include "runtime/VAK_Error.h"
 #include "runtime/VAK_Text.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -63,7 +65,7 @@ std::string VAK_ArtNetDevice::getSvgPicture()
 void VAK_ArtNetDevice::onDatagram(const ArtNet::Bytes& datagram, const VAK_HostAddress& sender)
 {
     const ArtNet::OpCode opCode = ArtNet::opCodeOf(datagram);
-    if (opCode == ArtNet::OpCode::PollReply && isOwnReply(datagram, sender)) keepReply(datagram);
+    if (opCode == ArtNet::OpCode::PollReply && isOwnReply(datagram, sender)) takeReply(datagram, sender);
     if (sender != getIpAddress()) return;
     switch (opCode) {
     case ArtNet::OpCode::Dmx:
@@ -87,6 +89,27 @@ bool VAK_ArtNetDevice::isOwnReply(const ArtNet::Bytes& other, const VAK_HostAddr
     VAK_MutexLocker locker(infoMutex);
     return ArtNet::areFromSamePorts(reply, other) &&
            (sender == info.address || ArtNet::readPollReply(reply)->mac != ArtNet::Mac{});
+}
+
+// Some makers give many nodes the same hardware address. So another address is that of this node only if nobody answers
+// at the present one any more.
+void VAK_ArtNetDevice::takeReply(const ArtNet::Bytes& newReply, const VAK_HostAddress& sender)
+{
+    const VAK_HostAddress present = getIpAddress();
+    if (sender == present || ArtNet::readPollReply(newReply)->address == present) {
+        replyFromElsewhere.clear();
+        keepReply(newReply);
+        return;
+    }
+    if (replyFromElsewhere.empty()) sinceAsked.restart();
+    replyFromElsewhere = newReply;
+    sendPoll(VAK_ArtNetBus::kTalkToMe);
+}
+
+void VAK_ArtNetDevice::followMove(int replyWait)
+{
+    if (replyFromElsewhere.empty() || static_cast<int>(sinceAsked.elapsedMilliseconds()) < replyWait) return;
+    keepReply(std::exchange(replyFromElsewhere, {}));
 }
 
 void VAK_ArtNetDevice::keepReply(ArtNet::Bytes newReply)

@@ -2,6 +2,7 @@
 
 #include "ArtNet/VAK_BasicArtNetDevice.h"
 #include "devices/interfaces/VAK_FirmwareManagementInterface.h"
+#include "runtime/threads/VAK_ElapsedTimer.h"
 
 // An Art-Net node that the bus has found, or four ports of a larger one. It keeps the node's last ArtPollReply, passes
 // the DMX that the node sends to the universes' listeners, and sends the requests that change the node's settings.
@@ -15,6 +16,7 @@ public:
     std::string getUniqueId() override { return uniqueId; }
     std::string getSvgPicture() override;
     void onDatagram(const ArtNet::Bytes& datagram, const VAK_HostAddress& sender) override;
+    void followMove(int replyWait) override;
 
     ArtNet::Bytes getPollReply() override;
     unsigned getPortCount() override { return portSwitches().count; }
@@ -51,6 +53,7 @@ public:
 
 private:
     bool isOwnReply(const ArtNet::Bytes& other, const VAK_HostAddress& sender);
+    void takeReply(const ArtNet::Bytes& newReply, const VAK_HostAddress& sender);
     void keepReply(ArtNet::Bytes newReply);
     void onArtDmx(const ArtNet::DmxFrame& frame);
     ArtNet::PortSwitches portSwitches();
@@ -60,4 +63,9 @@ private:
 
     ArtNet::Bytes reply; // guarded by infoMutex
     std::string uniqueId;
+
+    // The last reply from another address, while the present one is asked whether the node is still there. Used only on
+    // the bus's receive thread.
+    ArtNet::Bytes replyFromElsewhere;
+    VAK_ElapsedTimer sinceAsked;
 };

@@ -185,6 +185,19 @@ TEST_F(VAK_KorNetBusTest, FollowsTheBusyByteAlsoWhileTheDeviceIsLocked)
     EXPECT_TRUE(device->open(true));
 }
 
+TEST_F(VAK_KorNetBusTest, AnotherInterfaceWithTheSameNumberDoesNotTakeTheSession)
+{
+    ASSERT_TRUE(plugAndOpen("Kavel7BNet"));
+    SimulatedEthernet& twin = add("Kavel7BNet");
+    const int polls = hardware->state()->polls;
+    twin.announce();
+    ASSERT_TRUE(waitUntil(
+        [&] { return hardware->state()->polls > polls && device->getIpAddress() == hardware->getAddress(); }));
+    EXPECT_TRUE(playFrame());
+    EXPECT_EQ(hardware->state()->sessions, 1);
+    EXPECT_EQ(twin.state()->sessions, 0);
+}
+
 TEST_F(VAK_KorNetBusTest, ListensElsewhereWhenThePortIsTaken)
 {
     VAK_TcpServer otherProgram;

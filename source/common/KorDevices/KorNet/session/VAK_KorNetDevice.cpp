@@ -126,12 +126,26 @@ bool VAK_KorNetDevice::applyPoolAnswer()
 
     if (showsBusyState() && getState() == (busyFlag ? Closed : Busy)) setState(busyFlag ? Busy : Closed);
     if (getState() == Restarting && !returnAwaited) setState(Disconnected);
-    if (isOpen() && getIpAddress() != sessionAddress) {
+    if (isOpen() && hasMoved()) {
         // Disconnected, not Closed: if this opening fails, the host goes on trying.
         close(Disconnected);
         open(true);
     }
     return true;
+}
+
+// Two interfaces can have one serial number. Then each poll brings an answer from elsewhere, too, and the session stays
+// where it is.
+bool VAK_KorNetDevice::hasMoved()
+{
+    const VAK_ElapsedTimer timer;
+    while (getIpAddress() != sessionAddress && !isCancelled()) {
+        if (timer.elapsedMilliseconds() >= KorNet::kReachableTime) return true;
+        const std::uint64_t count = getAnswerCount();
+        bus.getPort().sendTo(KorNet::makePoll(family), sessionAddress);
+        waitForAnswerAfter(count, KorNet::kPollPause);
+    }
+    return false;
 }
 
 bool VAK_KorNetDevice::sendPool()

@@ -172,6 +172,8 @@ protected:
 private:
     bool startSession();
     void endSession();
+    // Whether answers come from another address, and none from that of the session.
+    bool hasMoved();
     void closeAfterError(int newState);
     void handleLinkError();
     bool awaitAcknowledge(const Acknowledge& acknowledge);
