@@ -5,6 +5,7 @@
 #include "Core/show/CORVShow.h"
 #include "Core/show/ShowHost.h"
 #include "support/StoredPath.h"
+#include "support/library/LibraryXml.h"
 
 #include <QFile>
 #include <QXmlStreamWriter>
@@ -85,7 +86,7 @@ bool CORVShow::LoadFile(const QByteArray& text, bool* damaged)
 
     // Scenes are most of a large file. They are read apart from the rest, several at a time; and damage in one spares
     // the others.
-    const QByteArray elements = SplitText::withoutMarkup(text);
+    const QByteArray elements = SplitText::withoutMarkup(upToRootEnd(text));
     const SplitText split({elements.constData(), static_cast<size_t>(elements.size())}, "SCENES", "SCENE");
     QXmlStreamReader xml(QString::fromUtf8(split.rest));
     if (!xml.readNextStartElement() || xml.name() != QLatin1String("KWMFILE")) return false;

@@ -64,6 +64,13 @@ bool readRoot(QXmlStreamReader& xml, const std::function<void(QXmlStreamReader& 
 
 } // namespace
 
+QByteArray upToRootEnd(const QByteArray& text)
+{
+    const int tag = text.indexOf("</KWMFILE");
+    const int end = tag < 0 ? -1 : text.indexOf('>', tag);
+    return end < 0 ? text : text.left(end + 1);
+}
+
 QByteArray unscrambleLibrary(const QByteArray& content, const QString& key)
 {
     static KeyStreams streams;
@@ -71,10 +78,10 @@ QByteArray unscrambleLibrary(const QByteArray& content, const QString& key)
     constexpr int kMostInStreams = 1 << 20;
     // Spares a large file of another kind, such as a film, the work on all of it.
     if (!combine(content.left(kStart), streams.get(key, kStart)).trimmed().startsWith('<')) return {};
-    if (content.size() <= kMostInStreams) return combine(content, streams.get(key, content.size()));
+    if (content.size() <= kMostInStreams) return upToRootEnd(combine(content, streams.get(key, content.size())));
     QByteArray text = content;
     ARACrypt().ApplyKeyStream(key, text);
-    return text;
+    return upToRootEnd(text);
 }
 
 bool readLibraryXml(const QByteArray& content, const std::function<void(QXmlStreamReader& xml)>& read)

@@ -272,6 +272,14 @@ TEST_F(CORVShowFileTest, anEmptyShowHasAllItsSections)
     EXPECT_FALSE(text.contains("FIXTUREGROUP"));
 }
 
+TEST_F(CORVShowFileTest, theRestOfALongerFileIsNoPartOfTheShow)
+{
+    CORVShow show;
+    ASSERT_TRUE(show.LoadFile(saved + saved.right(saved.size() / 2), &damaged));
+    EXPECT_FALSE(damaged);
+    EXPECT_EQ(save(show), saved);
+}
+
 TEST_F(CORVShowFileTest, ofABrokenFileTheWholeRestCounts)
 {
     for (int length = 0; length < saved.size() - 20; length += 101) {

@@ -70,15 +70,17 @@ TEST(BothPrograms, ReadTheSameFromOddFiles)
         "</ZFLCHANNEL></ZFLMODE></ZFLMODES>";
     const QByteArray end = "</ZFLLIBRARY><ZFLLIBRARY/></KWMFILE>";
     const QByteArray whole = start + modes + end;
+    const QByteArray rest = whole.right(50) + QByteArray(2 << 20, '\x80'); // left over from a longer file
     for (const QString& key : {ARACrypt::legacyKey(), ARACrypt::showFileKey()})
-        for (const QByteArray& odd : {whole, "<?xml version='1.0' encoding='UTF-16'?>\n" + whole, whole + '\n'}) {
+        for (const QByteArray& odd :
+             {whole, "<?xml version='1.0' encoding='UTF-16'?>\n" + whole, whole + '\n', whole + whole, whole + rest}) {
             EXPECT_EQ(inTheMainProgram(scrambled(odd, key)), "7 “é” 4:0-255, \n") << odd.constData();
             EXPECT_EQ(inTheEditor(scrambled(odd, key)), "7 “é” 4:0-255, \n") << odd.constData();
         }
 
     for (const QByteArray& other :
-         {QByteArray(), whole, scrambled(whole, "another key"), scrambled(whole + whole), scrambled(start + modes),
-          scrambled(modes), scrambled("<KWMFILE><SCENES/></KWMFILE>"), scrambled("<KWMFILE>" + modes + "</KWMFILE>"),
+         {QByteArray(), whole, scrambled(whole, "another key"), scrambled(start + modes), scrambled(modes),
+          scrambled("<KWMFILE><SCENES/></KWMFILE>"), scrambled("<KWMFILE>" + modes + "</KWMFILE>"),
           scrambled("<KWMFILE><ZFLLIBRARY>" + modes + end), scrambled(QByteArray(whole).replace("KWMFILE", "OTHER"))}) {
         EXPECT_EQ(inTheMainProgram(other), "") << other.constData();
         EXPECT_EQ(inTheEditor(other), "") << other.constData();
