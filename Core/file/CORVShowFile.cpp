@@ -249,7 +249,7 @@ CZFLFixture* CORVShow::findOldLibrary(const QString& name)
 CZFLFixture* CORVShow::GetZFLFixture(const QString& path, int mode)
 {
     CZFLFixture inFile(path);
-    if (mode < inFile.GetNbMode()) inFile.SetMode(mode);
+    inFile.SetMode(mode);
     if (inFile.GetNbChannel() == 0) return QFile::exists(path) ? nullptr : findWithoutFile(inFile.GetPath(), mode);
 
     std::unique_ptr<CZFLFixture> wanted = inFile.CopyForShow();

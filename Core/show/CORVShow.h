@@ -97,8 +97,8 @@ public:
     int GetNumberofFixture() const { return fixtures_.size(); }
     bool ContainsFixture(const CORVFixture* fixture) const;
 
-    // The show's copy of a library file in a mode, as the file is now; null when it can't be read. A file that has
-    // changed gets another copy, and fixtures keep the one that they were patched with.
+    // The show's copy of a library file in a mode, as the file is now; null when the file can't be read or lacks the
+    // mode. A file that has changed gets another copy, and fixtures keep the one that they were patched with.
     CZFLFixture* GetZFLFixture(const QString& path, int mode);
 
     // Channels. The settings that count at an address: the fixture's own where one covers it, else the show's.

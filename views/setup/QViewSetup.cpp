@@ -122,6 +122,7 @@ QViewSetup::QViewSetup(QWidget* parent) : QFrame(parent)
     OnCurrentTreeItemChanged();
     OnPatchSelectionChanged(nullptr);
     connect(theApp(), &ORV::showAboutToChange, this, &QViewSetup::releaseShow);
+    connect(qApp, &QGuiApplication::applicationStateChanged, this, &QViewSetup::OnApplicationStateChanged);
 }
 
 QViewSetup::~QViewSetup() = default;
@@ -305,8 +306,7 @@ void QViewSetup::readLibraryFixture()
 {
     const QString path = library_->currentFixturePath();
     libraryFixture_ = path.isNull() ? nullptr : std::make_unique<CZFLFixture>(path, true);
-    if (libraryFixture_ && library_->currentMode() < libraryFixture_->GetNbMode())
-        libraryFixture_->SetMode(library_->currentMode());
+    if (libraryFixture_) libraryFixture_->SetMode(library_->currentMode());
 }
 
 void QViewSetup::OnCurrentTreeItemChanged()
@@ -315,12 +315,17 @@ void QViewSetup::OnCurrentTreeItemChanged()
     refreshPatchForm();
 }
 
-// The user comes back, maybe from the library editor.
-void QViewSetup::changeEvent(QEvent* event)
+// The user comes back, maybe from the library editor. What the form holds already stays, as far as it still fits.
+void QViewSetup::OnApplicationStateChanged(Qt::ApplicationState state)
 {
-    QFrame::changeEvent(event);
-    if (event->type() == QEvent::ActivationChange && isActiveWindow() && library_->updateModes())
-        OnCurrentTreeItemChanged();
+    if (state != Qt::ApplicationActive) return;
+    const QVariant firstChannel = firstChannel_->currentData();
+    const QVariant count = count_->currentData();
+    if (!library_->updateModes()) return;
+    OnCurrentTreeItemChanged();
+    firstChannel_->setCurrentIndex(qMax(0, firstChannel_->findData(firstChannel)));
+    OnCombofirstDmxChanged();
+    count_->setCurrentIndex(qMax(0, count_->findData(count)));
 }
 
 void QViewSetup::OnImportLibrary()
@@ -380,6 +385,9 @@ void QViewSetup::OnCombofirstDmxChanged()
 
 void QViewSetup::OnButtonPatch()
 {
+    library_->updateModes();
+    if (!libraryFixture_) return; // the chosen mode was just removed from the file
+
     QProgressDialog busy("Wait ...", QString(), 0, 0, nullptr, Qt::FramelessWindowHint | Qt::WindowStaysOnTopHint);
     busy.setWindowTitle(QCoreApplication::applicationName());
     busy.setWindowModality(Qt::ApplicationModal);

@@ -46,11 +46,9 @@ signals:
     // The user has chosen a fixture: its faders are wanted in sight.
     void fixtureChosen(const CDmxAddr& firstChannel);
 
-protected:
-    void changeEvent(QEvent* event) override;
-
 private slots:
     void OnCurrentTreeItemChanged();
+    void OnApplicationStateChanged(Qt::ApplicationState state);
     void OnImportLibrary();
     void OnComboUniverseChanged(int universe);
     void OnCombofirstDmxChanged();

@@ -166,7 +166,16 @@ void QControlFixtureList::selectionChanged(const QItemSelection& selected, const
 bool QControlFixtureList::updateModes()
 {
     const QModelIndex current = currentIndex();
-    return !current.data(kPathRole).isNull() && listModes(isMode(current) ? current.parent() : current);
+    const QModelIndex fixture = isMode(current) ? current.parent() : current;
+    const int mode = currentMode();
+    if (current.data(kPathRole).isNull() || !listModes(fixture)) return false;
+    expand(fixture);
+    // A fixture with one mode lists none.
+    if (mode > 0 && mode >= model()->rowCount(fixture)) {
+        clearSelection();
+        setCurrentIndex({});
+    }
+    return true;
 }
 
 bool QControlFixtureList::listModes(const QModelIndex& index)
@@ -199,6 +208,7 @@ bool QControlFixtureList::listModes(const QModelIndex& index)
 
 void QControlFixtureList::startDrag(Qt::DropActions)
 {
+    if (updateModes()) return; // the user took hold of something else
     const QString path = currentFixturePath();
     CORVShow* show = theApp()->currentShow();
     if (path.isNull() || !show) return;

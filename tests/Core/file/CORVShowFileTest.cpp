@@ -434,6 +434,7 @@ TEST_F(LibraryFolderTest, aLoadedShowStillTellsTheModesOfAFixtureApart)
     EXPECT_EQ(loaded.GetZFLFixture(path, 1), loaded.GetFixtureByIndex(0)->GetZFLFixture()) << "with what it learned";
     EXPECT_EQ(loaded.GetZFLFixture(path, 0)->GetNbChannel(), 1);
     EXPECT_EQ(loaded.GetZFLFixture(path + "x", 0), nullptr);
+    EXPECT_EQ(loaded.GetZFLFixture(path, 2), nullptr) << "no other mode takes the place of one that is gone";
     ASSERT_TRUE(QFile::remove(path));
     EXPECT_EQ(loaded.GetZFLFixture(path, 1), loaded.GetFixtureByIndex(0)->GetZFLFixture()) << "the show holds it";
 }

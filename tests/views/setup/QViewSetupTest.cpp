@@ -514,10 +514,33 @@ TEST_F(ImportTest, TheFormFollowsAFileThatWasEdited)
     import(shipped + "Dimmer.zfl2");
     chooseType("dimmer");
     EXPECT_EQ(box("Number of fixtures").count(), 512);
-    QFile::remove("Zephora/_Imported/Dimmer.zfl2");
-    QFile::copy(shipped + "Strobe.zfl2", "Zephora/_Imported/Dimmer.zfl2");
-    view.refreshPatch();
-    EXPECT_EQ(box("Number of fixtures").count(), 256);
+    QComboBox& first = box("First DMX channel");
+    chooseItem(first, first.findData(101));
+    chooseItem(box("Number of fixtures"), 3);
+
+    // The user corrects the lamp in the library editor and returns.
+    int hour = 0;
+    const auto edit = [&](const QString& source) {
+        const QString edited = "Zephora/_Imported/Dimmer.zfl2";
+        QFile::remove(edited);
+        QFile::copy(shipped + source, edited);
+        QFile file(edited);
+        ASSERT_TRUE(file.open(QIODevice::ReadWrite));
+        file.setFileTime(QDateTime::currentDateTime().addSecs(++hour * 3600), QFileDevice::FileModificationTime);
+        emit qApp->applicationStateChanged(Qt::ApplicationActive);
+    };
+    edit("Moving Spot.zfl2");
+    const QModelIndex lamp = library.currentIndex();
+    ASSERT_EQ(library.model()->rowCount(lamp), 2);
+    EXPECT_EQ(first.currentData(), 101);
+    EXPECT_EQ(box("Number of fixtures").currentData(), 4);
+
+    library.setCurrentIndex(library.model()->index(1, 0, lamp));
+    edit("Dimmer.zfl2");
+    EXPECT_FALSE(first.isEnabled()) << "the chosen mode is gone";
+    for (QPushButton* button : view.findChildren<QPushButton*>())
+        if (button->text() == "Patch") QTest::mouseClick(button, Qt::LeftButton);
+    EXPECT_EQ(patch(), "");
 }
 
 // Both versions of the lamp stay in the show, also in its file.

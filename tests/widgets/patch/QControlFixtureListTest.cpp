@@ -101,7 +101,7 @@ TEST_F(QControlFixtureListTest, TheModesFollowTheFile)
     replaceBy(folder.filePath("Zephora/Dimmer 2.zfl2"));
     EXPECT_TRUE(list.updateModes());
     EXPECT_EQ(list.model()->rowCount(fixture), 0);
-    EXPECT_EQ(list.currentFixturePath(), path) << "the second mode is gone, the fixture isn't";
+    EXPECT_TRUE(list.currentFixturePath().isNull()) << "the second mode is gone, and the first was never chosen";
 }
 
 TEST(QControlFixtureListDragTest, OnlyItsOwnDragsHoldAFixture)
