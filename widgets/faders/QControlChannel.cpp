@@ -207,6 +207,8 @@ void QControlChannel::OnValueChanged()
 
 void QControlChannel::mousePressEvent(QMouseEvent* event)
 {
+    // A second button changes nothing about a drag.
+    if (dragging_ && event->buttons() != event->button()) return;
     if (event->button() == Qt::RightButton) {
         event->ignore();
         return;
@@ -276,8 +278,9 @@ void QControlChannel::stepTowards(const QPoint& point)
     setValue(uchar(wanted));
 }
 
-void QControlChannel::mouseReleaseEvent(QMouseEvent*)
+void QControlChannel::mouseReleaseEvent(QMouseEvent* event)
 {
+    if (dragging_ && event->button() != Qt::LeftButton) return;
     dragging_ = false;
     OnValueChanged();
 }
@@ -428,7 +431,8 @@ void QControlChannel::closeEditor()
 
 void QControlChannel::contextMenuEvent(QContextMenuEvent* event)
 {
-    if (!channel()) return;
+    // A menu would take the release of a drag, and the fader would follow the mouse without a button.
+    if (!channel() || dragging_) return;
     updateActionGroup(channel()->keyShortcut, channel()->midiShortcut, channel()->remoteShortcut);
     connect(actionGroup(), &QActionGroup::triggered, this, &QControlChannel::OnMenuRemote, Qt::UniqueConnection);
     QMenu menu;

@@ -81,6 +81,26 @@ TEST_F(QControlChannelTest, APressOnTheHandleThatTremblesOnlySelects)
     release(fader, {16, 121});
 }
 
+// A menu would take the release, and the fader would follow the mouse without a button.
+TEST_F(QControlChannelTest, ASecondButtonChangesNothingAboutADrag)
+{
+    fader.setValue(128);
+    press(fader, {16, 197});
+    moveTo(fader, {16, 170});
+    sendMouse(fader, QEvent::MouseButtonPress, {16, 170}, Qt::RightButton);
+    QTimer::singleShot(0, [] {
+        if (QWidget* menu = QApplication::activePopupWidget()) menu->close();
+    });
+    QContextMenuEvent menu(QContextMenuEvent::Mouse, {16, 170}, fader.mapToGlobal({16, 170}));
+    QApplication::sendEvent(&fader, &menu);
+    sendMouse(fader, QEvent::MouseButtonRelease, {16, 170}, Qt::RightButton);
+    const int level = lastLevel();
+    moveTo(fader, {16, 150});
+    EXPECT_GT(lastLevel(), level);
+    EXPECT_EQ(finished.count(), 0);
+    release(fader, {16, 150});
+}
+
 TEST_F(QControlChannelTest, StepsTowardsAClickOnTheTrack)
 {
     // The handle stands at 182 to 211 for level 128.
