@@ -215,6 +215,8 @@ Qt::ItemFlags QFixtureTreeModel::flags(const QModelIndex& index) const
 {
     if (!index.isValid()) return Qt::NoItemFlags;
     const QFixtureTreeItem& item = itemAt(index);
+    // The key of a fixture moves its head.
+    if (index.column() == Shortcut && !item.channel && !item.fixture->GetZFLFixture()->BeamHasPanTilt(0)) return kShown;
     if (!item.channel) return kFixtureFlags[index.column()];
     return item.fixture ? kChannelFlags[index.column()] : kFreeFlags[index.column()];
 }

@@ -11,8 +11,10 @@
 std::pair<int, int> QMatrixInputDialog::getMatrix(QWidget* parent, const QString& title, int items, bool* ok,
                                                   Qt::WindowFlags flags)
 {
+    constexpr int kTitleButtons = 150;
     QMatrixInputDialog dialog(parent, flags);
     dialog.setWindowTitle(title);
+    dialog.setMinimumWidth(dialog.fontMetrics().horizontalAdvance(title) + kTitleButtons);
     dialog.setItems(items);
     const bool accepted = Dialogs::exec(dialog) == QDialog::Accepted;
     if (ok) *ok = accepted;
