@@ -28,6 +28,11 @@ bool ClickFilter::eventFilter(QObject* object, QEvent* event)
     case QEvent::MouseMove:
         if (object->isWindowType()) return filterWindow(object, *static_cast<QMouseEvent*>(event));
         return object->isWidgetType() && filterWidget(*static_cast<QWidget*>(object), event->type());
+    case QEvent::Show:
+        if (auto* widget = qobject_cast<QWidget*>(object);
+            widget && widget->isWindow() && widget->windowType() != Qt::ToolTip)
+            openedWindow_ = widget;
+        return false;
     default:
         return false;
     }
@@ -39,18 +44,22 @@ bool ClickFilter::filterWindow(QObject* window, const QMouseEvent& event)
         // Before a double-click comes a press that says so.
         const bool isSecond = event.flags() & Qt::MouseEventCreatedDoubleClick;
         isStray_ = isSecond && window != pressedWindow_;
+        if (!isSecond) openedWindow_ = nullptr;
         pressedWindow_ = window;
         pressPoint_ = event.globalPos();
         isTrembling_ = true;
     }
     const QPoint way = event.globalPos() - pressPoint_;
-    isTrembling_ = isTrembling_ && event.buttons() && way.manhattanLength() < QApplication::startDragDistance();
+    const bool isHeld = event.buttons() || event.type() == QEvent::MouseButtonRelease;
+    isTrembling_ = isTrembling_ && isHeld && way.manhattanLength() < QApplication::startDragDistance();
     return event.type() == QEvent::MouseButtonRelease ? std::exchange(isStray_, false) : isStray_;
 }
 
 bool ClickFilter::filterWidget(const QWidget& widget, QEvent::Type event) const
 {
-    if (event == QEvent::MouseButtonDblClick) return widget.property(kDeletes).toBool();
+    const bool isLeftOver = isTrembling_ && openedWindow_ && widget.window() == openedWindow_;
+    if (event == QEvent::MouseButtonRelease) return isLeftOver;
+    if (event == QEvent::MouseButtonDblClick) return isLeftOver || widget.property(kDeletes).toBool();
     // The header of a table is a list as well, and its columns are dragged by the pixel.
     return event == QEvent::MouseMove && isTrembling_ && qobject_cast<const QAbstractItemView*>(widget.parent()) &&
            !qobject_cast<const QHeaderView*>(widget.parent());

@@ -1,5 +1,7 @@
 // The application-wide rules for a hand that trembles, or clicks twice where once is enough. Both programs install it.
 //
+// - What a press opens, such as a menu, a list or a dialog, ignores the release of that press and the second press of a
+//   double-click, unless the pointer has clearly been moved meanwhile: drawn to an entry, for example.
 // - The second press of a double-click does nothing if the first one has closed its window: it would hit whatever lay
 //   below, such as a fader.
 // - Where a click deletes something, a double-click deletes it once, and not what takes its place.
@@ -10,9 +12,9 @@
 #include <QObject>
 #include <QPoint>
 #include <QPointer>
+#include <QWidget>
 
 class QMouseEvent;
-class QWidget;
 
 class ClickFilter : public QObject
 {
@@ -30,6 +32,7 @@ private:
     bool filterWidget(const QWidget& widget, QEvent::Type event) const;
 
     QPointer<QObject> pressedWindow_;
+    QPointer<QWidget> openedWindow_; // the last one that opened since the click began
     QPoint pressPoint_;
     bool isStray_ = false;     // the press that is held hit what the first one uncovered
     bool isTrembling_ = false; // the pointer has not clearly been moved since

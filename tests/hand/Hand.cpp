@@ -119,6 +119,12 @@ void Hand::doubleClick(const QPoint& point, const QPoint& slip)
     pause();
 }
 
+void Hand::doublePress(const QPoint& point)
+{
+    act(::moveTo(point) + kHold + slowClick(point, Qt::LeftButton, {}) + kHold + ::button("mousedown", Qt::LeftButton) +
+        kHold);
+}
+
 void Hand::drag(const QPoint& from, const QPoint& to)
 {
     QStringList way = ::moveTo(from) + kHold + button("mousedown", Qt::LeftButton) + kHold;

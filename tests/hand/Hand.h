@@ -43,6 +43,8 @@ public:
     void release(Qt::MouseButton button = Qt::LeftButton);
     void click(const QPoint& point, Qt::MouseButton button = Qt::LeftButton, const QPoint& slip = kSlip);
     void doubleClick(const QPoint& point, const QPoint& slip = kSlip);
+    // A double-click that still holds the button.
+    void doublePress(const QPoint& point);
     void drag(const QPoint& from, const QPoint& to);
     // Two short pulls, one right after the other, as one aims finely. Qt calls the second press a double-click.
     void pullTwice(const QPoint& from, const QPoint& way);

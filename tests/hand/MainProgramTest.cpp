@@ -1,7 +1,13 @@
 // What only a real pointer shows of the main program.
+#include "support/ClickFilter.h"
 #include "tests/hand/Hand.h"
 #include "tests/window/WindowTest.h"
+#include "views/editor/QSceneItemModel.h"
+#include "views/editor/QViewEditor.h"
+#include "views/editor/QViewEditorList.h"
+#include "widgets/basic/QAnimateTabWidget.h"
 
+#include <QComboBox>
 #include <QMenuBar>
 
 namespace {
@@ -9,7 +15,13 @@ namespace {
 class MainProgramUnderHand : public WindowTest
 {
 protected:
-    MainProgramUnderHand() { openWindow(); }
+    MainProgramUnderHand()
+    {
+        theApp()->installEventFilter(&filter);
+        openWindow();
+    }
+
+    ClickFilter filter;
 };
 
 TEST_F(MainProgramUnderHand, ChoosesAMenuEntryByDrawingToIt)
@@ -28,6 +40,44 @@ TEST_F(MainProgramUnderHand, ChoosesAMenuEntryByDrawingToIt)
         hand.release();
     });
     EXPECT_EQ(file.menu()->actions().first(), chosen);
+}
+
+// The list opens while the button is down, and stays open when it is released, however late.
+TEST_F(MainProgramUnderHand, ChoosesTheNextSceneInAListThatADoubleClickOpens)
+{
+    window->findChild<QAnimateTabWidget*>()->setCurrentIndex(EditorTab);
+    CORVShow& show = *theApp()->currentShow();
+    for (const char* name : {"Intro", "Song", "Outro"})
+        show.InsertScene()->SetName(name);
+    for (CORVScene* scene : show.GetScenes())
+        scene->SetNbLoop(1);
+    window->refreshView();
+
+    const QViewEditorList& scenes = *window->findChild<QViewEditor*>()->findChild<QViewEditorList*>();
+    const auto cell = [&](int row) { return scenes.visualRect(scenes.model()->index(row, QSceneItemModel::Next)); };
+    const auto list = [&] { return scenes.findChild<QComboBox*>()->view(); };
+    const auto entry = [&](int row) {
+        return list()->viewport()->mapToGlobal(list()->visualRect(list()->model()->index(row, 0)).center());
+    };
+    const auto isOpen = [&] { return QApplication::activePopupWidget() != nullptr; };
+    Hand::run([&](Hand& hand) {
+        hand.doublePress(hand.at(*scenes.viewport(), cell(0).center()));
+        hand.pause(QApplication::doubleClickInterval() + 100);
+        hand.release();
+        hand.pause();
+        ASSERT_TRUE(hand.see(isOpen));
+        hand.click(hand.see([&] { return entry(2); }));
+
+        // Or one draws to the entry and lets go there.
+        hand.doublePress(hand.at(*scenes.viewport(), cell(1).center()));
+        ASSERT_TRUE(hand.waitUntil(isOpen));
+        hand.moveTo(hand.see([&] { return entry(3); }) - QPoint(4, 4));
+        hand.moveTo(hand.see([&] { return entry(3); }));
+        hand.release();
+        hand.pause();
+    });
+    EXPECT_EQ(show.GetScene(0)->GetNextScene(), show.GetScene(1)->GetName());
+    EXPECT_EQ(show.GetScene(1)->GetNextScene(), show.GetScene(2)->GetName());
 }
 
 } // namespace

@@ -7,6 +7,7 @@
 #include <QComboBox>
 #include <QIcon>
 #include <QLineEdit>
+#include <QMouseEvent>
 #include <QSignalBlocker>
 
 namespace {
@@ -49,7 +50,7 @@ protected:
     void showEvent(QShowEvent* event) override
     {
         QComboBox::showEvent(event);
-        QMetaObject::invokeMethod(this, &QComboBox::showPopup, Qt::QueuedConnection);
+        QMetaObject::invokeMethod(this, &ChoiceBox::openList, Qt::QueuedConnection);
     }
 
     void keyPressEvent(QKeyEvent* event) override
@@ -62,6 +63,16 @@ protected:
     {
         const QSignalBlocker blocker(this);
         QComboBox::wheelEvent(event);
+    }
+
+private:
+    // Only a list that a press has opened lets the user draw to an entry at once.
+    void openList()
+    {
+        const QPointF middle = rect().center();
+        QMouseEvent press(QEvent::MouseButtonPress, middle, mapToGlobal(rect().center()), Qt::LeftButton,
+                          Qt::LeftButton, {});
+        mousePressEvent(&press);
     }
 };
 

@@ -36,6 +36,19 @@ struct Rings
     int rgbCentre;
 };
 
+// A pop-up window closes at a click outside it, but not at the one that picks a colour from the screen.
+class PopupColorDialog : public QColorDialog
+{
+public:
+    using QColorDialog::QColorDialog;
+
+protected:
+    void mousePressEvent(QMouseEvent* event) override
+    {
+        if (mouseGrabber() != this) QColorDialog::mousePressEvent(event);
+    }
+};
+
 // Half the gap between the saturation and the value arc, in pixels.
 constexpr int kHalfGap = 3;
 // How near to a mark, in degrees or levels, the mouse takes hold of it.
@@ -461,7 +474,7 @@ bool QControlColorWheel::isInHand() const
 void QControlColorWheel::openColorDialog()
 {
     if (!colorDialog_) {
-        colorDialog_ = new QColorDialog(this);
+        colorDialog_ = new PopupColorDialog(this);
         colorDialog_->setWindowFlags(Qt::Popup);
         connect(colorDialog_, &QColorDialog::currentColorChanged, this,
                 &QControlColorWheel::computeCursorPositionFromColor);

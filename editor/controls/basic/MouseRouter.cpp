@@ -67,8 +67,12 @@ MouseRouter::MouseRouter()
     qApp->installEventFilter(this);
 }
 
-bool MouseRouter::eventFilter(QObject*, QEvent* event)
+bool MouseRouter::eventFilter(QObject* object, QEvent* event)
 {
+    // A menu that a press opens takes the mouse, and with it the release.
+    if (event->type() == QEvent::Show && pressed_ && object->isWidgetType() &&
+        static_cast<QWidget*>(object)->windowType() == Qt::Popup)
+        cancel();
     return event->type() == QEvent::KeyPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Escape && cancel();
 }
 

@@ -44,7 +44,7 @@ public:
     // Null ends the capture.
     void setCapture(DrawnControl* control);
 
-    bool eventFilter(QObject* receiver, QEvent* event) override;
+    bool eventFilter(QObject* object, QEvent* event) override;
 
 private:
     MouseRouter();
