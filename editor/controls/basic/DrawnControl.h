@@ -29,7 +29,8 @@ struct MouseInput
 // Whether the pointer has moved further than a hand slips during a click.
 inline bool isDragDistance(const QPoint& pressed, const QPoint& now)
 {
-    return (now - pressed).manhattanLength() >= 4;
+    constexpr int kSlip = 3;
+    return qMax(qAbs(now.x() - pressed.x()), qAbs(now.y() - pressed.y())) > kSlip;
 }
 
 class DrawnControl : public QWidget, protected GestureListener

@@ -95,7 +95,11 @@ void MouseRouter::route(DrawnControl& addressee, const QMouseEvent& event)
         return;
     }
 
-    DrawnControl* receiver = findReceiver(addressee, event);
+    const bool isDoubleClick = type == QEvent::MouseButtonDblClick && isClick_;
+    const QPoint point = steadyPoint(event);
+    if (isClick_ && isDrag(event) && type == QEvent::MouseMove) return;
+
+    DrawnControl* receiver = findReceiver(addressee, isDrag(event), point);
     if (type == QEvent::MouseButtonRelease) {
         if (!receiver) receiver = pressed_;
         if (!event.buttons()) pressed_ = nullptr;
@@ -104,11 +108,10 @@ void MouseRouter::route(DrawnControl& addressee, const QMouseEvent& event)
     }
     if (!receiver) return;
 
-    const MouseInput mouse{receiver->mapFromGlobal(event.globalPos()), event.globalPos(), event.button(),
-                           event.buttons(), event.modifiers()};
+    const MouseInput mouse{receiver->mapFromGlobal(point), point, event.button(), event.buttons(), event.modifiers()};
     if (type == QEvent::MouseMove) return receiver->onMouseMove(mouse);
-    if (type == QEvent::MouseButtonPress) return receiver->onMousePress(mouse);
-    if (type == QEvent::MouseButtonDblClick) return receiver->onDoubleClick(mouse);
+    if (isDoubleClick) return receiver->onDoubleClick(mouse);
+    if (type != QEvent::MouseButtonRelease) return receiver->onMousePress(mouse);
 
     const QPointer<QWidget> window = receiver->window();
     receiver->onMouseRelease(mouse);
@@ -118,11 +121,23 @@ void MouseRouter::route(DrawnControl& addressee, const QMouseEvent& event)
     if (window && !capture_ && hovered_ != controlAt(*window, event.globalPos())) setHovered(nullptr);
 }
 
-DrawnControl* MouseRouter::findReceiver(DrawnControl& addressee, const QMouseEvent& event)
+QPoint MouseRouter::steadyPoint(const QMouseEvent& event)
 {
-    if (!capture_) {
-        setHovered(isDrag(event) ? controlAt(*addressee.window(), event.globalPos()) : &addressee);
+    const QPoint point = event.globalPos();
+    if (isDrag(event)) {
+        isClick_ = isClick_ && !isDragDistance(pressPoint_, point);
+        return isClick_ ? pressPoint_ : point;
     }
+    if (event.type() != QEvent::MouseMove) {
+        pressPoint_ = point;
+        isClick_ = true;
+    }
+    return point;
+}
+
+DrawnControl* MouseRouter::findReceiver(DrawnControl& addressee, bool isHeld, const QPoint& globalPoint)
+{
+    if (!capture_) setHovered(isHeld ? controlAt(*addressee.window(), globalPoint) : &addressee);
     // The control that was left may have taken the capture just now.
     if (capture_) hovered_ = capture_;
     return hovered_;

@@ -4,6 +4,8 @@
 // - A control that has the capture gets everything.
 // - Otherwise moves and the release go to the control under the pointer, and the one that was left is told.
 // - A release outside every control goes to the control that was pressed.
+// - Until the pointer has clearly been moved, the hand only trembles: nobody gets a move, and the click ends where it
+//   began. Two pulls, one after the other, are no double-click.
 // - Where another window lies above, nobody is told, and a release just ends the gesture.
 // - Every gesture ends here, once and for all controls, also when its release never arrives, or on Escape.
 //
@@ -49,7 +51,8 @@ public:
 private:
     MouseRouter();
 
-    DrawnControl* findReceiver(DrawnControl& addressee, const QMouseEvent& event);
+    QPoint steadyPoint(const QMouseEvent& event);
+    DrawnControl* findReceiver(DrawnControl& addressee, bool isHeld, const QPoint& globalPoint);
     void setHovered(DrawnControl* control);
     void updateGrab();
     // Ends the gesture that is being made, or a capture; what is left of it reaches nobody. Returns whether there was
@@ -63,6 +66,8 @@ private:
     DrawnControl* pressed_ = nullptr; // until the last button is released
     DrawnControl* grabber_ = nullptr; // holds Qt's grab for a capture without a button
     bool isCancelled_ = false;        // until the last button is released
+    QPoint pressPoint_;               // on the screen
+    bool isClick_ = false;            // the pointer has not clearly been moved since
     QVector<GestureListener*> listeners_;
     int wheelRemainder_ = 0; // touch pads turn in fractions of a notch
 };

@@ -25,6 +25,7 @@ protected:
     void paintLive(QPainter& painter) override;
     void hideEvent(QHideEvent* event) override;
     void onMousePress(const MouseInput& mouse) override;
+    void onDoubleClick(const MouseInput&) override {} // would pick the colour of this button
     void onMouseMove(const MouseInput& mouse) override;
     void onMouseLeave() override;
     void onCaptureLost() override;

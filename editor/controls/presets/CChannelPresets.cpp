@@ -225,10 +225,6 @@ void CChannelPresets::onMouseMove(const MouseInput& mouse)
     if (gesture_ == Gesture::Pressed && mouse.leftHeld() && !mouse.ctrlHeld() &&
         isDragDistance(pressPoint_, mouse.point))
         beginPresetDrag();
-    if (gesture_ == Gesture::Boundary || gesture_ == Gesture::Slider) {
-        hasPulled_ = hasPulled_ || isDragDistance(pressPoint_, mouse.point);
-        if (!hasPulled_) return;
-    }
     followPointer(mouse.point);
     updateCursor();
 }
@@ -258,7 +254,6 @@ std::optional<PresetFlag> CChannelPresets::flagAt(const QPoint& point) const
 void CChannelPresets::onMousePress(const MouseInput& mouse)
 {
     if (mouse.isRight() && mouse.leftHeld()) return;
-    hasPulled_ = false;
     if (strip_.commitPendingEdits() || !channel_) return;
     trackPointer(mouse.point);
     if (mouse.isRight()) return showMenu(mouse.globalPoint);
@@ -281,7 +276,9 @@ void CChannelPresets::pressTile(const MouseInput& mouse)
         return PresetCommands(*this).toggleFlag(hoverIndex_, *flag, mouse.modifiers);
     if (!hovered.track.contains(mouse.point)) return beginGesture(Gesture::Pressed, hoverIndex_);
     beginGesture(Gesture::Slider, hoverIndex_);
-    if (!hovered.thumb.contains(mouse.point)) dragDefault(mouse.point.y());
+    const bool onThumb = hovered.thumb.contains(mouse.point);
+    gripOffset_ = onThumb ? hovered.thumb.center().y() - mouse.point.y() : 0;
+    if (!onThumb) dragDefault(mouse.point.y());
 }
 
 void CChannelPresets::beginGesture(Gesture gesture, int index)
@@ -316,7 +313,7 @@ void CChannelPresets::dragBoundary(int y)
 void CChannelPresets::dragDefault(int y)
 {
     CPreset& preset = channel_->preset(dragIndex_);
-    preset.dmxDefault = defaultValueAt(preset, zones(dragIndex_).track, y);
+    preset.dmxDefault = defaultValueAt(preset, zones(dragIndex_).track, y + gripOffset_);
     dropCachedPicture();
 }
 
@@ -375,8 +372,7 @@ void CChannelPresets::onDoubleClick(const MouseInput& mouse)
 {
     trackPointer(mouse.point);
     const bool onTile = hoverIndex_ >= 0 && page().contains(mouse.point);
-    // Two short pulls, one after the other, are no double-click.
-    if (!mouse.isLeft() || mouse.ctrlHeld() || !onTile || flagAt(mouse.point) || hasPulled_) return onMousePress(mouse);
+    if (!mouse.isLeft() || mouse.ctrlHeld() || !onTile || flagAt(mouse.point)) return onMousePress(mouse);
 
     const int index = hoverIndex_;
     const PresetField field =

@@ -102,11 +102,10 @@ private:
 
     QPoint pointer_;
     QPoint pressPoint_;
-    bool hasPulled_ = false; // the last press has dragged a boundary or a slider
     int hoverIndex_ = -1;
     int boundaryIndex_ = -1; // the preset whose lower edge is under the pointer
     bool belowLast_ = false;
-    int gripOffset_ = 0; // from the pointer down to the boundary that is dragged
+    int gripOffset_ = 0; // from the pointer down to the boundary or thumb that is dragged
     Gesture gesture_ = Gesture::None;
     int dragIndex_ = -1;
 };

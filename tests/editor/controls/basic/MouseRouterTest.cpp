@@ -78,6 +78,17 @@ TEST_F(MouseRouterTest, ADragGoesToTheControlUnderThePointer)
     EXPECT_EQ(story(), "left leave, right move 5, right release 5");
 }
 
+TEST_F(MouseRouterTest, AClickThatSlipsOverAnEdgeEndsWhereItBegan)
+{
+    mouse.release();
+    mouse.moveTo(right, {1, 5});
+    mouse.press();
+    log.clear();
+    mouse.moveTo(right, {-2, 7});
+    mouse.release();
+    EXPECT_EQ(story(), "right release 1, right leave");
+}
+
 TEST_F(MouseRouterTest, AReleaseOutsideEveryControlGoesToThePressedOne)
 {
     mouse.moveTo(right, {5, 5});
