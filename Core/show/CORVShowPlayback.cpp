@@ -6,6 +6,7 @@
 void CORVShow::EnterMode(int mode)
 {
     Q_ASSERT(isReachable());
+    const bool wasRecording = IsRecording();
     const int previous = std::exchange(mode_, mode);
     if (mode == Live) {
         // What is on stage goes on, also if undo has just disabled it.
@@ -13,6 +14,8 @@ void CORVShow::EnterMode(int mode)
         Play();
     } else if (playing_) {
         Stop();
+    } else if (mode != previous && !wasRecording) {
+        HoldSelectedStep();
     }
 }
 

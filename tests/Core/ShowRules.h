@@ -7,7 +7,8 @@
 
 namespace ShowRules {
 
-// Unless a scene plays, the fixtures and the free channels hold the step that was selected last.
+// Unless a scene plays, the fixtures and the free channels hold the step that was selected last. In the Stand alone
+// tab, levels can be tried that no step has.
 inline void expectSelectedStepHeld(const CORVShow& show)
 {
     const CORVScene* scene = show.GetCurrentScene();
@@ -15,7 +16,7 @@ inline void expectSelectedStepHeld(const CORVShow& show)
     EXPECT_EQ(show.GetSelectedSteps().isEmpty(), scene->GetNumberofStep() == 0);
     for (const CORVStep* step : show.GetSelectedSteps())
         EXPECT_EQ(step->GetScene(), scene);
-    if (show.IsPlaying() || show.GetSelectedSteps().isEmpty()) return;
+    if (show.IsPlaying() || show.GetMode() == CORVShow::StandAlone || show.GetSelectedSteps().isEmpty()) return;
     const CORVStep& step = *show.GetSelectedSteps().last();
     EXPECT_EQ(&step, scene->GetCurrentStep());
     for (int i = 1; i <= CDmxUniverses::kInitialCount * CDmxAddr::kChannelsPerUniverse; ++i)

@@ -9,8 +9,11 @@
 #include "simulators/SimulatedInterface.h"
 #include "simulators/SimulatedUsb.h"
 #include "tests/Core/ShowBuilder.h"
+#include "tests/window/RandomUser.h"
 #include "tests/window/WindowTest.h"
+#include "views/channels/QViewChannel.h"
 #include "views/standalone/QViewStandAlone.h"
+#include "widgets/faders/QControlChannel.h"
 
 #include <QComboBox>
 #include <QLabel>
@@ -248,6 +251,26 @@ TEST_F(StandAloneTabTest, CountsFollowCommandsAndTheirUndo)
     window->setModified(false);
     window->newFile();
     EXPECT_EQ(count("scenes"), "1/24");
+}
+
+TEST_F(StandAloneTabTest, WhatIsTriedThereStaysNowhere)
+{
+    ASSERT_NO_FATAL_FAILURE(start("Kavel7B"));
+    recordShow();
+    playback.reset(); // the user brings another clock
+    auto& tabs = *window->findChild<QTabWidget*>();
+    auto& faders = *window->findChild<QViewChannel*>();
+    RandomUser user;
+    for (int round = 0; round < 100 && !HasFailure(); ++round) {
+        SCOPED_TRACE(round);
+        user.act([&] { tabs.setCurrentIndex(user.below(tabs.count())); });
+        user.checkRules();
+        QControlChannel* fader = faders.findChildren<QControlChannel*>().at(user.below(12));
+        user.clickOrDrag(fader, user.pointIn(*fader));
+        faders.finishChange();
+        if (user.below(4) == 0) user.act([] { theApp()->undoStack()->undo(); });
+        user.checkRules();
+    }
 }
 
 TEST_F(StandAloneTabTest, ProgressDialogStaysUntilTheWriteHasEnded)

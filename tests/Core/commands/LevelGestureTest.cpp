@@ -411,6 +411,25 @@ TEST_F(LevelGestureTest, AColourThatIsChosenOverASceneLeavesTheWheelInItsMode)
     show.Stop();
 }
 
+TEST_F(LevelGestureTest, WhatIsTriedWhereNothingIsRecordedEndsWithTheTab)
+{
+    const auto output = [this] {
+        show.Process();
+        return Levels{show.GetOutputValue(CDmxAddr(1)), show.GetOutputValue(CDmxAddr(300))};
+    };
+    for (const int next : {CORVShow::Setup, CORVShow::Editor}) {
+        show.EnterMode(CORVShow::StandAlone);
+        gesture.setFader({1, 1}, 200);
+        gesture.setFader({300, 1}, 33);
+        gesture.record();
+        EXPECT_EQ(output(), (Levels{200, 33}));
+        show.EnterMode(CORVShow::StandAlone);
+        EXPECT_EQ(output(), (Levels{200, 33})) << "the tab was only refreshed";
+        show.EnterMode(next);
+        EXPECT_EQ(output(), (Levels{50, 0}));
+    }
+}
+
 TEST_F(LevelGestureTest, UndoOfAnotherStepLeavesTheSelectedOneOnStage)
 {
     show.SelectStep(first, false);

@@ -174,6 +174,8 @@ public:
         }
     }
 
+    void tryFader() { show_.SetDmxValue(address(), static_cast<uchar>(upTo(255))); }
+
 private:
     template <typename T>
     T oneOf(const QList<T>& list)
@@ -268,8 +270,9 @@ TEST_F(ShowCommandTest, anyEditsCanBeTakenBackAndDoneAgain)
         while (states.size() < 120) {
             // Now and then the user goes back and takes another way; the commands left behind are freed.
             if (user.upTo(9) == 0) stack.setIndex(stack.index() - user.upTo(std::min(stack.index(), 8)));
-            show.SetMode(user.upTo(3) == 0 ? CORVShow::Live : CORVShow::Editor);
-            show.GetMode() == CORVShow::Live ? show.Play() : show.Stop();
+            show.EnterMode(user.upTo(CORVShow::StandAlone));
+            ShowRules::expectSelectedStepHeld(show);
+            if (show.GetMode() == CORVShow::StandAlone) user.tryFader();
             if (QUndoCommand* command = user.edit()) push(command);
             ShowRules::expectAll(show);
             states = states.mid(0, stack.index());
