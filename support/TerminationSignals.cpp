@@ -1,5 +1,7 @@
 #include "support/TerminationSignals.h"
 
+#include "support/dialogs/Dialogs.h"
+
 #include <QApplication>
 #include <QThread>
 #include <QWidget>
@@ -52,7 +54,7 @@ TerminationSignals::TerminationSignals(bool unattended) : unattended_(unattended
 void TerminationSignals::end()
 {
     if (unattended_) return QCoreApplication::quit();
-    if (QThread::currentThread()->loopLevel() <= 1) return QApplication::closeAllWindows();
+    if (QThread::currentThread()->loopLevel() <= 1) return Dialogs::closeAllWindows();
     QWidget* popup = QApplication::activePopupWidget();
     if (QWidget* open = popup ? popup : QApplication::activeModalWidget()) open->close();
     nextTry_.start();

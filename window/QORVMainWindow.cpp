@@ -186,7 +186,7 @@ void QORVMainWindow::createActions()
     connect(openAction_, &QAction::triggered, document_, &ShowDocument::open);
     connect(saveAction_, &QAction::triggered, document_, &ShowDocument::save);
     connect(saveAsAction_, &QAction::triggered, document_, &ShowDocument::saveAs);
-    connect(exitAction_, &QAction::triggered, theApp(), &QApplication::closeAllWindows);
+    connect(exitAction_, &QAction::triggered, theApp(), &Dialogs::closeAllWindows);
     for (int i = 0; i < ShowDocument::kRecentFiles; ++i) {
         auto* action = new QAction(this);
         connect(action, &QAction::triggered, document_,

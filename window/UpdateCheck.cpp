@@ -38,7 +38,7 @@ void run(const QString& request)
     const QString answer = QString::fromLocal8Bit(updater.readAllStandardOutput());
     qDebug() << "updater output:" << answer;
     // The window may have a show to save first.
-    if (answer == kInstalling) QTimer::singleShot(kQuitDelay, qApp, &QApplication::closeAllWindows);
+    if (answer == kInstalling) QTimer::singleShot(kQuitDelay, qApp, &Dialogs::closeAllWindows);
 }
 
 } // namespace

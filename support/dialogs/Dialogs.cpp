@@ -3,6 +3,7 @@
 #include "support/QtTralex.h"
 
 #include <QAbstractButton>
+#include <QApplication>
 #include <QDebug>
 #include <QDialog>
 #include <QFileDialog>
@@ -13,6 +14,8 @@
 #include <QRegularExpression>
 #include <QStyle>
 #include <QTreeView>
+
+#include <algorithm>
 
 namespace Dialogs {
 namespace {
@@ -70,6 +73,15 @@ void setRunner(Runner newRunner)
 void setUnattended(bool unattended)
 {
     isUnattended = unattended;
+}
+
+void closeAllWindows()
+{
+    const QWidgetList windows = QApplication::topLevelWidgets();
+    const auto mainWindow = std::find_if(windows.begin(), windows.end(), [](const QWidget* window) {
+        return window->isVisible() && !window->parentWidget() && window->windowType() == Qt::Window;
+    });
+    if (mainWindow == windows.end() || (*mainWindow)->close()) QApplication::closeAllWindows();
 }
 
 QMessageBox::StandardButton answerOfClosing(QMessageBox::StandardButtons buttons)

@@ -30,6 +30,10 @@ QAction* exec(QMenu& menu, const QPoint& globalPosition);
 // Closing a question is never Yes: it is Cancel, else No. Where No would destroy something, offer Cancel as well.
 QMessageBox::StandardButton answerOfClosing(QMessageBox::StandardButtons buttons);
 
+// Ends the program as its user does, unless that says no. The main window is closed first: it asks about all that would
+// be lost, before any other window goes.
+void closeAllWindows();
+
 // Message boxes; text from files and devices is shown as plain text.
 void information(QWidget* parent, const QString& title, const QString& text);
 void warning(QWidget* parent, const QString& title, const QString& text);
