@@ -62,6 +62,7 @@ QView2D::QView2D(QWidget* parent)
     (new QHBoxLayout(this))->addWidget(splitter);
 
     connect(plan_, &QGraphicsScene::selectionChanged, this, &QView2D::selectionChanged);
+    connect(plan_, &QViewScene2D::beamsChosen, effectsPage_, &EffectsPage::takeSelection);
     connect(effectsPage_, &EffectsPage::moveLocked, planBar_, &PlanToolBar::setMoveLocked);
     connect(effectsPage_, &EffectsPage::beamsShown, planBar_, &PlanToolBar::updateActions);
     connect(tabs_, &QTabWidget::currentChanged, this, &QView2D::OnTabPresetsEffectsChanged);
@@ -203,16 +204,14 @@ void QView2D::selectionChanged()
 {
     plan_->updateSelectionLists();
     planBar_->updateActions();
-    if (plan_->isMouseDown()) return;
-    effectsPage_->takeSelection();
-    presets_->selectionChanged();
+    if (!plan_->isMouseDown()) presets_->selectionChanged();
 }
 
 void QView2D::OnTabPresetsEffectsChanged()
 {
-    if (!isVisible() || tabs_->currentWidget() != presets_) return;
     presets_->showAllFixtures();
     selectionChanged();
+    effectsPage_->showBeams();
 }
 
 // --- Events ---

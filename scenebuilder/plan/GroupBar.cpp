@@ -88,6 +88,5 @@ void GroupBar::groupsChanged()
 
 void GroupBar::OnButtonGroup(int id)
 {
-    if (const CORVFixtureGroup* group = groupAt(id))
-        plan_->changeSelection([&] { plan_->selectBeams(group->GetBeams()); });
+    if (const CORVFixtureGroup* group = groupAt(id)) plan_->chooseBeams([&] { plan_->selectBeams(group->GetBeams()); });
 }

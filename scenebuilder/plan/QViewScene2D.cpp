@@ -192,6 +192,13 @@ void QViewScene2D::changeSelection(const std::function<void()>& change)
     emit selectionChanged();
 }
 
+void QViewScene2D::chooseBeams(const std::function<void()>& change)
+{
+    const QList<CORVFixtureBeam*> before = selection();
+    changeSelection(change);
+    if (selection() != before) emit beamsChosen();
+}
+
 void QViewScene2D::clearSelectionLists()
 {
     clearSelection();

@@ -49,12 +49,14 @@ public:
     void setSelectionMode(SelectionMode mode) { selectionMode_ = mode; }
     const DisplayOptions& options() const { return options_; }
     bool isMouseDown() const { return mouseDown_; }
-    // Ends what the mouse is doing; what it moved returns to its place.
+    // Ends what the mouse is doing; what it moved returns to its place, and what was selected is selected again.
     void cancelGesture();
 
     // --- The selection ---
     // Runs a change of many items, and emits selectionChanged once.
     void changeSelection(const std::function<void()>& change);
+    // The same for what the user selects.
+    void chooseBeams(const std::function<void()>& change);
     void clearSelectionLists();
     void updateSelectionLists();
     // Replaces the selection, and numbers the beams in this order. Emits nothing.
@@ -74,6 +76,9 @@ public slots:
     void OnContextMenu(QAction* action);
 
 signals:
+    // The user has selected other beams, or the same ones in another order. A page or a refresh only emits
+    // selectionChanged.
+    void beamsChosen();
     // The type is 0 for the left button and 1 for the right one.
     void itemDrawedWithPen(QGraphicsItem* item, uchar type);
     void itemDrawedWithPaint(QGraphicsItem* item, uchar type);
@@ -114,6 +119,7 @@ private:
     SelectionMode selectionMode_ = SelectionMode::Rectangle;
 
     bool mouseDown_ = false;
+    QList<CORVFixtureBeam*> selectionBefore_; // before the mouse went down; they may be gone
     Gesture gesture_ = Gesture::None;
     QPointF pressPosition_;
     QPointF lastPosition_;

@@ -29,6 +29,7 @@ QList<QGraphicsItem*> QViewScene2D::itemsAt(const QPointF& position) const
 void QViewScene2D::mousePressEvent(QGraphicsSceneMouseEvent* event)
 {
     QGraphicsItem* item = itemsAt(event->scenePos()).value(0);
+    if (!mouseDown_) selectionBefore_ = selection();
     if (event->buttons() == event->button()) endGesture();
     // A second button changes nothing about a drag.
     if (gesture_ != Gesture::None) return;
@@ -87,6 +88,7 @@ void QViewScene2D::mouseReleaseEvent(QGraphicsSceneMouseEvent* event)
         return;
     }
     if (event->buttons()) return;
+    const bool wasDown = mouseDown_;
     changeSelection([this, event] {
         if (gesture_ == Gesture::RubberBand && selectionMode_ != SelectionMode::DragOver)
             selectAllOf(items(rubberBandPath_, Qt::IntersectsItemShape, Qt::AscendingOrder));
@@ -94,6 +96,7 @@ void QViewScene2D::mouseReleaseEvent(QGraphicsSceneMouseEvent* event)
         if (isClick || gesture_ == Gesture::RubberBand) selectAllOf(itemsAt(event->scenePos()));
         endGesture();
     });
+    if (wasDown && selection() != selectionBefore_) emit beamsChosen();
     QGraphicsScene::mouseReleaseEvent(event);
 }
 
@@ -102,7 +105,9 @@ void QViewScene2D::cancelGesture()
     for (auto moved = positionsBefore_.cbegin(); moved != positionsBefore_.cend(); ++moved)
         moved.key()->setPos(moved.value());
     if (auto* box = qgraphicsitem_cast<QViewItemBox*>(mouseGrabberItem())) box->cancelDrag();
+    const bool wasDown = mouseDown_;
     endGesture();
+    if (wasDown) changeSelection([this] { selectBeams(selectionBefore_); });
 }
 
 void QViewScene2D::endGesture()

@@ -33,7 +33,7 @@ ToolsBar::ToolsBar(QGraphicsView2D* view) : view_(view), plan_(view->plan())
 
     const auto add = [this](const char* icon, const char* text, void (ToolsBar::*command)()) {
         connect(addCommand(icon, text), &QAction::triggered, this,
-                [this, command] { plan_->changeSelection([&] { (this->*command)(); }); });
+                [this, command] { plan_->chooseBeams([&] { (this->*command)(); }); });
     };
     add(":/selectAll.png", "Select all fixtures", &ToolsBar::selectAll);
     add(":/selectInvert.png", "Invert the selection of the fixtures", &ToolsBar::invertSelection);

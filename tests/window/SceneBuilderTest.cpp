@@ -6,6 +6,7 @@
 #include "Core/library/CZFLChannel.h"
 #include "Core/show/QORVTimerLocker.h"
 #include "scenebuilder/panels/presets/QControlPresetsDimmer.h"
+#include "support/TerminationSignals.h"
 #include "support/dialogs/WindowPlacement.h"
 #include "tests/Core/ShowBuilder.h"
 #include "tests/scenebuilder/BuilderUser.h"
@@ -17,6 +18,8 @@
 #include "widgets/pickers/QControlPanTilt.h"
 
 #include <QUndoStack>
+
+#include <csignal>
 
 namespace {
 
@@ -213,14 +216,39 @@ TEST_F(SceneBuilder, NoEffectIsLostWithoutAQuestion)
     EXPECT_TRUE(isPreviewing());
 
     window->setModified(false);
-    const std::function<void()> waysToLeave[] = {[this] { menuEntry->trigger(); }, [this] { window->newFile(); },
-                                                 [this] { window->close(); }};
-    for (const auto& leave : waysToLeave) {
-        expectMessage(QMessageBox::No);
+    const auto staysAfter = [&](const std::function<void()>& leave) {
         leave();
         EXPECT_TRUE(window->isVisible() && builder->isVisible() && menuEntry->isChecked());
         EXPECT_TRUE(isPreviewing());
+    };
+    expectMessage(QMessageBox::No);
+    staysAfter([this] { menuEntry->trigger(); });
+
+    const TerminationSignals termination(false);
+    const auto use = [this](const QString& text) {
+        for (QAction* each : window->findChildren<QAction*>())
+            if (each->text() == text) each->trigger();
+    };
+    const std::function<void()> waysToLeave[] = {[&] { use("New"); },
+                                                 [&] { use("Open..."); },
+                                                 [&] { window->document()->openRecent(path("other.kwm")); },
+                                                 [&] { window->close(); },
+                                                 [&] { use("E&xit"); },
+                                                 [] { std::raise(SIGTERM), QCoreApplication::processEvents(); }};
+    for (const auto& leave : waysToLeave) {
+        window->setModified(false);
+        expectMessage(QMessageBox::No);
+        staysAfter(leave);
+        // The show comes first, always.
+        window->setModified(true);
+        expectMessage(QMessageBox::Cancel);
+        staysAfter(leave);
+        expectMessage(QMessageBox::No);
+        expectMessage(QMessageBox::No);
+        staysAfter(leave);
+        EXPECT_TRUE(lastMessage.startsWith("Effects that are not generated"));
     }
+    std::signal(SIGTERM, SIG_DFL);
     expectMessage(QMessageBox::Yes);
     menuEntry->trigger();
     tick();
@@ -246,6 +274,45 @@ TEST_F(SceneBuilder, EffectsKeepTheirFixturesWhenOthersArePatched)
     EXPECT_EQ(curve.fixtureBeams(), QList{&beam(0)});
     EXPECT_TRUE(matrix.fixtureBeams().contains(&beam(0)));
     EXPECT_EQ(curve.layer()->channels, QList<const CZFLChannel*>{CZFLChannel::DimmerChannel()});
+}
+
+TEST_F(SceneBuilder, ALampThatComesBackPlaysItsEffectsAgain)
+{
+    newShow({"LED Par RGB", "Moving Spot", "LED Par RGB"});
+    menuEntry->trigger();
+    settle();
+    QWidgetEffect& curve = addCurve("mov - Gobo");
+    QWidgetEffect& matrix = addMatrix("Line", plan().usedRect());
+    QWidgetEffect& movement = addEffect("Position effect");
+    trigger("Select all fixtures");
+    trigger("Invert index");
+    const auto lampsOf = [](const QWidgetEffect& effect) {
+        std::vector<std::string> names;
+        for (const CORVFixtureBeam* each : effect.fixtureBeams())
+            names.push_back(each->GetFixture()->GetAddress().ToString().toStdString());
+        return names;
+    };
+    const auto state = [&] {
+        settle();
+        builder->updateView();
+        return std::tuple(lampsOf(curve), lampsOf(matrix), lampsOf(movement), curve.layer()->channels, selected());
+    };
+    const auto before = state();
+    ASSERT_EQ(lampsOf(movement).size(), 3u);
+    ASSERT_EQ(lampsOf(matrix).size(), 3u);
+    ASSERT_EQ(curve.layer()->channels.size(), 1);
+
+    QUndoStack& undo = *theApp()->undoStack();
+    for (const QList<CORVFixture*>& deleted : {QList{&fixture(1)}, show().GetFixtures()}) {
+        undo.push(new DeleteFixtureCommand(deleted));
+        EXPECT_EQ(std::get<1>(state()).size(), 3u - size_t(deleted.size()));
+        EXPECT_EQ(movement.fixtureBeams().size(), 3 - deleted.size());
+        EXPECT_TRUE(curve.layer()->channels.isEmpty());
+        // No other lamps are selected: one of them is taken hold of.
+        if (!show().GetFixtures().isEmpty()) dragOnPlan({centreOf(1), centreOf(1) + QPointF(1, 1)});
+        undo.undo();
+        EXPECT_EQ(state(), before);
+    }
 }
 
 TEST_F(SceneBuilder, AFixtureDeletedDuringThePreviewComesBackWithoutIt)

@@ -202,7 +202,7 @@ void EffectsPage::setWaiting(bool waiting)
             if (QViewItemBox* box = boxOf(panel)) box->setVisible(!waiting);
     }
     updateMoveLock();
-    if (!waiting && selected_) OnEffectSelectionChanged(selected_);
+    showBeams();
 }
 
 void EffectsPage::fixturesChanged()
@@ -242,7 +242,16 @@ void EffectsPage::OnBoxPressed(QViewItemBox* box)
 
 void EffectsPage::takeSelection()
 {
-    if (!isWaiting_ && selected_ && !boxOf(selected_)) selected_->setFixtureBeams(plan_->selection());
+    if (!selected_ || isWaiting_) return;
+    if (isHidden())
+        markSelected(nullptr);
+    else if (!boxOf(selected_))
+        selected_->setFixtureBeams(plan_->selection());
+}
+
+void EffectsPage::showBeams()
+{
+    if (selected_ && !isWaiting_ && !isHidden()) OnEffectSelectionChanged(selected_);
 }
 
 // --- Following ---

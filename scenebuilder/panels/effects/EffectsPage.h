@@ -36,8 +36,11 @@ public:
     // Other fixtures are patched. Called when the plan shows them.
     void fixturesChanged();
 
-    // Gives the selected effect the beams that are selected on the plan.
+    // The user has selected other beams on the plan: the selected effect takes them. Under another page they are meant
+    // for something else; then no effect is selected any more.
     void takeSelection();
+    // Selects the beams of the selected effect on the plan, if this page is shown and no scene plays.
+    void showBeams();
     // After each tick.
     void updateView();
 

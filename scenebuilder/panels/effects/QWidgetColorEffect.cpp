@@ -61,7 +61,7 @@ void QWidgetColorEffect::updateBox()
     }
 
     const EffectLocker locker("QWidgetColorEffect::updateBox ");
-    setFixtureBeams(beams);
+    playOn(beams);
     layer()->spots.swap(spots);
     box_->setImage(layer()->frame);
 }

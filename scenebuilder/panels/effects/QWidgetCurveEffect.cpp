@@ -94,15 +94,14 @@ void QWidgetCurveEffect::fillChannelList()
 
 void QWidgetCurveEffect::fixturesChanged()
 {
-    const QList<const CZFLChannel*> channels = checkedChannels();
     {
         const QSignalBlocker beamBlocker(beamList_);
         const QSignalBlocker channelBlocker(channelList_);
         fillFixtureList();
         fillChannelList();
-        check(*channelList_, channels_, channels);
+        check(*channelList_, channels_, chosenChannels_);
     }
-    OnChannelCheckChanged();
+    playOnCheckedChannels();
     QWidgetEffect::fixturesChanged();
 }
 
@@ -119,7 +118,13 @@ void QWidgetCurveEffect::OnFixtureCheckChanged()
 
 void QWidgetCurveEffect::OnChannelCheckChanged()
 {
-    const EffectLocker locker("QWidgetCurveEffect::OnChannelCheckChanged ");
+    chosenChannels_ = checkedChannels();
+    playOnCheckedChannels();
+}
+
+void QWidgetCurveEffect::playOnCheckedChannels()
+{
+    const EffectLocker locker("QWidgetCurveEffect::playOnCheckedChannels ");
     layer()->channels = checkedChannels();
 }
 

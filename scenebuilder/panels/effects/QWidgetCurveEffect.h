@@ -22,6 +22,7 @@ private:
     void fillChannelList();
     void OnFixtureCheckChanged();
     void OnChannelCheckChanged();
+    void playOnCheckedChannels();
     void effectChanged() override;
     void updateFixtureBeams() override;
 
@@ -31,4 +32,6 @@ private:
     // What the rows of the lists stand for.
     QList<CORVFixtureBeam*> beams_;
     QList<const CZFLChannel*> channels_;
+    // The checked ones, and those that have left the list with their fixtures.
+    QList<const CZFLChannel*> chosenChannels_;
 };

@@ -1,7 +1,5 @@
 #include "scenebuilder/panels/effects/QWidgetEffect.h"
 
-#include "Core/show/CORVShow.h"
-#include "app/ORV.h"
 #include "scenebuilder/effects/EffectLocker.h"
 #include "scenebuilder/plan/BuilderToolBar.h"
 #include "support/QtTralex.h"
@@ -12,8 +10,6 @@
 #include <QPointer>
 #include <QToolButton>
 #include <QVBoxLayout>
-
-#include <algorithm>
 
 QWidgetEffect::QWidgetEffect(const EffectRegistry& registry, QWidget* parent)
     : QWidget(parent), registry_(registry), layout_(new QVBoxLayout(this)), parameters_(new QGroupBox),
@@ -62,18 +58,22 @@ void QWidgetEffect::setView(QWidget* view, Qt::Alignment alignment)
 void QWidgetEffect::setFixtureBeams(const QList<CORVFixtureBeam*>& beams)
 {
     const EffectLocker locker("QWidgetEffect::setFixtureBeams ");
-    layer_.beams = beams;
-    updateFixtureBeams();
+    chosen_ = CORVFixtureGroup();
+    for (const CORVFixtureBeam* beam : beams)
+        chosen_.AddBeam(beam);
+    playOn(beams);
 }
 
 void QWidgetEffect::fixturesChanged()
 {
-    QList<CORVFixtureBeam*> remaining = fixtureBeams();
-    const auto isGone = [](const CORVFixtureBeam* beam) {
-        return !theApp()->currentShow()->ContainsFixture(beam->GetFixture());
-    };
-    remaining.erase(std::remove_if(remaining.begin(), remaining.end(), isGone), remaining.end());
-    setFixtureBeams(remaining);
+    const EffectLocker locker("QWidgetEffect::fixturesChanged ");
+    playOn(chosen_.GetBeams());
+}
+
+void QWidgetEffect::playOn(const QList<CORVFixtureBeam*>& beams)
+{
+    layer_.beams = beams;
+    updateFixtureBeams();
 }
 
 void QWidgetEffect::OnButtonGroupEffectsClicked(int id)

@@ -2,6 +2,7 @@
 // one. It owns the effect and knows the beams that play it. GUI thread.
 #pragma once
 
+#include "Core/patch/CORVFixtureGroup.h"
 #include "scenebuilder/generate/EffectLayer.h"
 
 #include <QWidget>
@@ -20,7 +21,7 @@ public:
 
     const QList<CORVFixtureBeam*>& fixtureBeams() const { return layer_.beams; }
     void setFixtureBeams(const QList<CORVFixtureBeam*>& beams);
-    // Lets go of the beams that are no longer in the show.
+    // Lets go of the beams that are no longer in the show, until undo brings them back.
     virtual void fixturesChanged();
 
 signals:
@@ -40,6 +41,7 @@ protected:
     // Called while the old effect still exists.
     virtual void effectChanged() = 0;
     virtual void updateFixtureBeams() {}
+    void playOn(const QList<CORVFixtureBeam*>& beams);
 
 private:
     QWidget* createButtons();
@@ -48,6 +50,7 @@ private:
 
     const EffectRegistry& registry_;
     EffectLayer layer_;
+    CORVFixtureGroup chosen_; // the layer's beams, and those that were deleted since
     QVBoxLayout* layout_;
     QGroupBox* parameters_;
     QVBoxLayout* parametersLayout_;

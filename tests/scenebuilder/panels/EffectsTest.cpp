@@ -5,6 +5,9 @@
 #include "widgets/pickers/QControlPositionEffect.h"
 
 #include <QProgressDialog>
+#include <QTest>
+
+#include <optional>
 
 namespace {
 
@@ -158,6 +161,62 @@ TEST_F(Effects, AnEffectKeepsItsBeamsWhileOthersAreEdited)
     window.tick();
     trigger("Cancel");
     EXPECT_EQ(beam(0).GetPan(), 0);
+}
+
+TEST_F(Effects, OnlyAChoiceMadeWithTheEffectInSightMovesItToOtherLamps)
+{
+    open({kPar, kSpot, kPar, kSpot});
+    const auto showPage = [this](int page) { pages().setCurrentIndex(page); };
+    const auto showSpots = [this] { categories().setCurrentIndex(2); };
+    struct Way
+    {
+        const char* name;
+        std::function<void()> go;
+        std::optional<std::vector<int>> selectedAfter = {}; // else the effect's
+    };
+    const Way ways[] = {{"the spots' page in Live",
+                         [&] {
+                             builder->setLiveMode(true);
+                             showSpots();
+                             trigger("Select all fixtures");
+                             builder->setLiveMode(false);
+                         }},
+                        {"the spots' page", [&] { showPage(0), showSpots(), showPage(1); }},
+                        {"the pen", [&] { trigger("Pen"), trigger("Select fixture(s)"); }, std::vector<int>{}},
+                        {"a drag that was given up",
+                         [&] {
+                             dragOnPlan({centreOf(1), centreOf(1) + QPointF(0, 30)}, Qt::LeftButton, {},
+                                        [this] { QTest::keyClick(builder, Qt::Key_Escape); });
+                         }},
+                        {"a choice for the presets",
+                         [&] {
+                             showPage(0), dragOnPlan({centreOf(1), centreOf(1)}), showPage(1);
+                         },
+                         std::vector{1}}};
+    const std::vector<int> kChosen[] = {{0}, {2, 0}, {3, 2, 0}};
+    for (const Way& way : ways)
+        for (const std::vector<int>& lamps : kChosen) {
+            SCOPED_TRACE(way.name);
+            QWidgetEffect& effect = addEffect("Position effect");
+            plan().chooseBeams([&] {
+                QList<CORVFixtureBeam*> beams;
+                for (const int lamp : lamps)
+                    beams.append(&beam(lamp));
+                plan().selectBeams(beams);
+            });
+            const QList<CORVFixtureBeam*> beams = effect.fixtureBeams();
+            EXPECT_EQ(beams.size(), int(lamps.size()));
+            way.go();
+            builder->OnUpdate(); // a step was added
+            EXPECT_EQ(effect.fixtureBeams(), beams);
+            EXPECT_EQ(selected(), way.selectedAfter.value_or(lamps));
+
+            // The next effect is for what is selected.
+            EXPECT_EQ(addEffect("Position effect").fixtureBeams(), plan().selection());
+            trigger("Select all fixtures");
+            EXPECT_EQ(effect.fixtureBeams(), beams);
+            trigger("Cancel");
+        }
 }
 
 TEST_F(Effects, ControlPointsAreDraggedAloneOrTogether)
