@@ -257,6 +257,7 @@ TEST_F(StandAloneTabTest, WhatIsTriedThereStaysNowhere)
 {
     ASSERT_NO_FATAL_FAILURE(start("Kavel7B"));
     recordShow();
+    edit([] { show().SetCurrentScene(show().GetScene(1)); });
     playback.reset(); // the user brings another clock
     auto& tabs = *window->findChild<QTabWidget*>();
     auto& faders = *window->findChild<QViewChannel*>();
