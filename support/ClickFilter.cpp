@@ -43,9 +43,12 @@ bool ClickFilter::filterWindow(QObject* window, const QMouseEvent& event)
     if (event.type() == QEvent::MouseButtonPress) {
         // Before a double-click comes a press that says so.
         const bool isSecond = event.flags() & Qt::MouseEventCreatedDoubleClick;
-        isStray_ = isSecond && window != pressedWindow_;
+        // An open menu or list takes every press, wherever it is.
+        QObject* const popup = QApplication::activePopupWidget();
+        QObject* const receiver = popup ? popup : window;
+        isStray_ = isSecond && receiver != pressedWindow_;
         if (!isSecond) openedWindow_ = nullptr;
-        pressedWindow_ = window;
+        pressedWindow_ = receiver;
         pressPoint_ = event.globalPos();
         isTrembling_ = true;
     }
@@ -57,9 +60,8 @@ bool ClickFilter::filterWindow(QObject* window, const QMouseEvent& event)
 
 bool ClickFilter::filterWidget(const QWidget& widget, QEvent::Type event) const
 {
-    const bool isLeftOver = isTrembling_ && openedWindow_ && widget.window() == openedWindow_;
-    if (event == QEvent::MouseButtonRelease) return isLeftOver;
-    if (event == QEvent::MouseButtonDblClick) return isLeftOver || widget.property(kDeletes).toBool();
+    if (event == QEvent::MouseButtonRelease) return isTrembling_ && openedWindow_ && widget.window() == openedWindow_;
+    if (event == QEvent::MouseButtonDblClick) return widget.property(kDeletes).toBool();
     // The header of a table is a list as well, and its columns are dragged by the pixel.
     return event == QEvent::MouseMove && isTrembling_ && qobject_cast<const QAbstractItemView*>(widget.parent()) &&
            !qobject_cast<const QHeaderView*>(widget.parent());

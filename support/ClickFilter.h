@@ -1,9 +1,9 @@
 // The application-wide rules for a hand that trembles, or clicks twice where once is enough. Both programs install it.
 //
-// - What a press opens, such as a menu, a list or a dialog, ignores the release of that press and the second press of a
-//   double-click, unless the pointer has clearly been moved meanwhile: drawn to an entry, for example.
-// - The second press of a double-click does nothing if the first one has closed its window: it would hit whatever lay
-//   below, such as a fader.
+// - What a press opens, such as a menu, ignores its release, unless the pointer has clearly been moved meanwhile: drawn
+//   to an entry, for example.
+// - The second press of a double-click does nothing if the first one has opened or closed a window: it would hit what
+//   lies there now, such as a fader.
 // - Where a click deletes something, a double-click deletes it once, and not what takes its place.
 // - A list selects and drags only when the pointer has clearly been moved, not when a press slips into the next row.
 #pragma once
@@ -32,8 +32,8 @@ private:
     bool filterWidget(const QWidget& widget, QEvent::Type event) const;
 
     QPointer<QObject> pressedWindow_;
-    QPointer<QWidget> openedWindow_; // the last one that opened since the click began
+    QPointer<QWidget> openedWindow_; // the last one that opened since the first press
     QPoint pressPoint_;
-    bool isStray_ = false;     // the press that is held hit what the first one uncovered
+    bool isStray_ = false;     // the press that is held hit what the first one opened or uncovered
     bool isTrembling_ = false; // the pointer has not clearly been moved since
 };

@@ -51,6 +51,29 @@ TEST_F(ClickFilterTest, ADoubleClickThatClosesADialogHitsNothingBelowIt)
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(ClickFilterTest, ADoubleClickOpensOrClosesAPopUpWindowAndNothingElse)
+{
+    QPushButton opener(&window);
+    opener.resize(window.size());
+    QWidget popup(&window, Qt::Popup);
+    popup.setGeometry(300, 300, 100, 100);
+    QPushButton cancel("Cancel", &popup);
+    cancel.resize(popup.size());
+    QObject::connect(&opener, &QPushButton::pressed, [&] {
+        ++clicks;
+        popup.show();
+    });
+    QObject::connect(&cancel, &QPushButton::clicked, &popup, &QWidget::close);
+    show();
+    Hand::run([&](Hand& hand) {
+        hand.doubleClick(popup.geometry().center());
+        EXPECT_TRUE(hand.see([&] { return popup.isVisible(); }));
+        hand.doubleClick({250, 250});
+        EXPECT_FALSE(hand.see([&] { return popup.isVisible(); }));
+    });
+    EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(ClickFilterTest, ADoubleClickDeletesOnce)
 {
     QPushButton button(&window);
