@@ -362,12 +362,19 @@ void QDialogInterfaceList::keyPressEvent(QKeyEvent* event)
 
 void QDialogInterfaceList::mousePressEvent(QMouseEvent* event)
 {
-    dragOrigin_ = event->globalPos();
+    drag_.emplace().begin(event->globalPos(), event->globalPos());
+    grip_ = pos() - event->globalPos();
     event->ignore();
 }
 
 void QDialogInterfaceList::mouseMoveEvent(QMouseEvent* event)
 {
-    move(pos() + event->globalPos() - dragOrigin_);
-    dragOrigin_ = event->globalPos();
+    // A button passes on the moves of its press as soon as the pointer has left it.
+    if (!drag_) return;
+    if (const auto pointer = drag_->move(event->globalPos())) move(pointer->toPoint() + grip_);
+}
+
+void QDialogInterfaceList::mouseReleaseEvent(QMouseEvent*)
+{
+    drag_.reset();
 }

@@ -4,8 +4,11 @@
 #pragma once
 
 #include "app/QORVSplashScreen.h"
+#include "widgets/basic/HandleDrag.h"
 
 #include <QList>
+
+#include <optional>
 
 class QAbstractButton;
 class QButtonGroup;
@@ -46,6 +49,7 @@ protected:
     void keyPressEvent(QKeyEvent* event) override;
     void mousePressEvent(QMouseEvent* event) override;
     void mouseMoveEvent(QMouseEvent* event) override;
+    void mouseReleaseEvent(QMouseEvent* event) override;
     void closeEvent(QCloseEvent* event) override;
 
 private slots:
@@ -74,7 +78,8 @@ private:
     QStringList keylessUsbDevices_; // the names of those that the program has no keys for
     QList<VAK_Device*> ethernetDevices_;
     Result result_ = Undecided;
-    QPoint dragOrigin_;
+    std::optional<HandleDrag> drag_; // since a press beside the controls
+    QPoint grip_;                    // from the pointer to the corner
 
     QLabel* picture_;
     QGroupBox* demoBox_;

@@ -8,6 +8,7 @@
 #include "simulators/WaitUntil.h"
 #include "tests/app/SimulatedBuses.h"
 #include "tests/main/PrivateNetwork.h"
+#include "tests/widgets/MouseHelp.h"
 #include "tests/window/WindowTest.h"
 
 #include <QCheckBox>
@@ -109,6 +110,24 @@ TEST_F(QDialogInterfaceListTest, KeepsTheChosenInterfaceOnly)
     EXPECT_FALSE(devices[2]->isOpen());
     EXPECT_EQ(QORVGlobalIni().value("START_MODE").toInt(), 2);
     EXPECT_EQ(QORVGlobalIni().value("START_INTERFACE").toString(), "Second");
+}
+
+TEST_F(QDialogInterfaceListTest, MovesOnlyAfterAPressOfItsOwn)
+{
+    start({});
+    const QPoint place = dialog->pos();
+    // As a button passes it on, which was pressed and left.
+    moveTo(*dialog, {60, 60});
+    press(*dialog, {50, 50});
+    moveTo(*dialog, {52, 53});
+    EXPECT_EQ(dialog->pos(), place);
+    moveTo(*dialog, {150, 50});
+    EXPECT_GT(dialog->pos().x(), place.x() + 50);
+
+    release(*dialog, {150, 50});
+    const QPoint moved = dialog->pos();
+    moveTo(*dialog, {300, 300});
+    EXPECT_EQ(dialog->pos(), moved);
 }
 
 TEST_F(QDialogInterfaceListTest, OpensTheRememberedOneOfSeveralOnTheNetwork)
