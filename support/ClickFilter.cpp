@@ -4,6 +4,7 @@
 #include <QApplication>
 #include <QHeaderView>
 #include <QMouseEvent>
+#include <QSplitterHandle>
 #include <QWidget>
 
 #include <utility>
@@ -11,6 +12,20 @@
 namespace {
 
 constexpr char kDeletes[] = "deletes";
+
+bool isDeleting(const QWidget& widget)
+{
+    // Qt makes the crosses of tabs.
+    return widget.property(kDeletes).toBool() || widget.inherits("CloseButton");
+}
+
+// The header of a table is a list as well, and its columns are dragged by the pixel.
+bool isDraggedAfterADistance(const QWidget& widget)
+{
+    const bool isInList = qobject_cast<const QAbstractItemView*>(widget.parent());
+    return qobject_cast<const QSplitterHandle*>(&widget) ||
+           (isInList && !qobject_cast<const QHeaderView*>(widget.parent()));
+}
 
 } // namespace
 
@@ -61,8 +76,6 @@ bool ClickFilter::filterWindow(QObject* window, const QMouseEvent& event)
 bool ClickFilter::filterWidget(const QWidget& widget, QEvent::Type event) const
 {
     if (event == QEvent::MouseButtonRelease) return isTrembling_ && openedWindow_ && widget.window() == openedWindow_;
-    if (event == QEvent::MouseButtonDblClick) return widget.property(kDeletes).toBool();
-    // The header of a table is a list as well, and its columns are dragged by the pixel.
-    return event == QEvent::MouseMove && isTrembling_ && qobject_cast<const QAbstractItemView*>(widget.parent()) &&
-           !qobject_cast<const QHeaderView*>(widget.parent());
+    if (event == QEvent::MouseButtonDblClick) return isDeleting(widget);
+    return event == QEvent::MouseMove && isTrembling_ && isDraggedAfterADistance(widget);
 }

@@ -5,7 +5,8 @@
 // - The second press of a double-click does nothing if the first one has opened or closed a window: it would hit what
 //   lies there now, such as a fader.
 // - Where a click deletes something, a double-click deletes it once, and not what takes its place.
-// - A list selects and drags only when the pointer has clearly been moved, not when a press slips into the next row.
+// - A list selects and drags only when the pointer has clearly been moved, not when a press slips into the next row; a
+//   splitter waits as well.
 #pragma once
 
 #include <QEvent>

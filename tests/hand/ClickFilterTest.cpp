@@ -1,11 +1,18 @@
 #include "support/ClickFilter.h"
+#include "support/dialogs/Dialogs.h"
 #include "tests/hand/Hand.h"
 
 #include <QApplication>
-#include <QDialog>
+#include <QDir>
+#include <QFileDialog>
+#include <QLineEdit>
 #include <QListWidget>
 #include <QPushButton>
+#include <QTabWidget>
+#include <QTemporaryDir>
 #include <QTest>
+#include <QTimer>
+#include <QTreeView>
 
 #include <gtest/gtest.h>
 
@@ -82,6 +89,43 @@ TEST_F(ClickFilterTest, ADoubleClickDeletesOnce)
     show();
     Hand::run([&](Hand& hand) { hand.doubleClick(hand.at(button)); });
     EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(ClickFilterTest, ADoubleClickClosesOneTab)
+{
+    QTabWidget tabs(&window);
+    tabs.setTabsClosable(true);
+    for (int i = 0; i < 4; ++i)
+        tabs.addTab(new QWidget, "Tab");
+    QObject::connect(&tabs, &QTabWidget::tabCloseRequested, &tabs, &QTabWidget::removeTab);
+    show();
+    Hand::run([&](Hand& hand) { hand.doubleClick(hand.at(*tabs.tabBar()->tabButton(0, QTabBar::RightSide))); });
+    EXPECT_EQ(tabs.count(), 3);
+}
+
+// The folder opens under the pointer, and the files in it would be selected.
+TEST_F(ClickFilterTest, ATypedNameSurvivesADoubleClickOnAFolder)
+{
+    const QTemporaryDir folder;
+    const QDir shows(folder.filePath("Shows"));
+    ASSERT_TRUE(shows.mkpath("."));
+    for (const char* name : {"a", "b"})
+        ASSERT_TRUE(QFile(shows.filePath(name)).open(QIODevice::WriteOnly));
+    show();
+    QFileDialog dialog(&window, "Save", folder.path());
+    dialog.setAcceptMode(QFileDialog::AcceptSave);
+    QTimer::singleShot(0, [&] { Dialogs::chooseFile(dialog); });
+    QString name;
+    Hand::run([&](Hand& hand) {
+        auto& files = *dialog.findChild<QTreeView*>("treeView");
+        const auto firstRow = [&] { return files.visualRect(files.model()->index(0, 0, files.rootIndex())); };
+        ASSERT_TRUE(hand.waitUntil([&] { return files.isVisible() && !firstRow().isEmpty(); }));
+        hand.type("gala");
+        hand.doubleClick(hand.at(*files.viewport(), hand.see(firstRow).center()));
+        ASSERT_TRUE(hand.waitUntil([&] { return dialog.directory() == shows; }));
+        name = hand.see([&] { return dialog.findChild<QLineEdit*>()->text(); });
+    });
+    EXPECT_EQ(name, "gala");
 }
 
 TEST_F(ClickFilterTest, APressThatSlipsIntoTheNextRowSelectsOne)

@@ -497,7 +497,8 @@ bool CDrawChannels::onWheel(int notches)
 
 void CDrawChannels::keyPressEvent(QKeyEvent* event)
 {
-    if (event->key() != Qt::Key_Delete) return event->ignore();
+    // A held key deletes once.
+    if (event->key() != Qt::Key_Delete || event->isAutoRepeat()) return event->ignore();
     // The key goes to the tile under the pointer, whichever of the two controls was clicked last.
     if (presetEditor_->hoverIndex() >= 0)
         QCoreApplication::sendEvent(presetEditor_, event);

@@ -5,6 +5,7 @@
 #include "editor/controls/channels/StripButton.h"
 #include "editor/model/CopiedObjects.h"
 #include "editor/support/Words.h"
+#include "support/ClickFilter.h"
 
 #include <QScopedValueRollback>
 
@@ -21,6 +22,7 @@ ModeBar::ModeBar(CDrawChannels& strip) : strip_(strip), modeTabs_(new PanelTabBa
         buttons_[i]->move(15 + i * buttons_[i]->width(), 2);
         connect(buttons_[i], &QAbstractButton::pressed, this, [=] { pressButton(Button(i)); });
     }
+    ClickFilter::markDeleting(buttons_[DeleteMode]);
 }
 
 void ModeBar::place(const StripLayout& layout)

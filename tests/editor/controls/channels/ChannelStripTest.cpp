@@ -4,6 +4,7 @@
 #include "editor/formats/LibraryFile.h"
 #include "editor/model/ChannelBeams.h"
 #include "editor/model/CopiedObjects.h"
+#include "support/ClickFilter.h"
 #include "tests/editor/StripTest.h"
 #include "tests/editor/model/SampleFixtures.h"
 
@@ -109,6 +110,16 @@ TEST_F(ChannelStrip, WhiteAmberAndUltravioletBelongToTheBeamOfTheirColors)
     append({T::WhiteAmber});
     EXPECT_EQ(beams(), "0 0 0 0 0 0 1 1 1 1");
     EXPECT_EQ(document.library.beamCount(), 2);
+}
+
+TEST_F(ChannelStrip, ADoubleClickDeletesOneMode)
+{
+    ClickFilter filter;
+    qApp->installEventFilter(&filter);
+    strip.addMode();
+    strip.addMode();
+    mouse.doubleClick(strip.modeBar().button(ModeBar::DeleteMode), {10, 10});
+    EXPECT_EQ(strip.modes().modeCount(), 2);
 }
 
 TEST_F(ChannelStrip, AModeFromAnotherLibraryBringsItsBeams)
