@@ -12,6 +12,7 @@
 #include <QDialogButtonBox>
 #include <QGridLayout>
 #include <QGroupBox>
+#include <QKeyEvent>
 #include <QLabel>
 #include <QLineEdit>
 #include <QLocale>
@@ -64,6 +65,15 @@ public:
             QMetaObject::invokeMethod(
                 this, [this] { setSelectedSection(currentSection()); }, Qt::QueuedConnection);
         return handled;
+    }
+
+protected:
+    // What is typed over the whole time starts with the hours.
+    void keyPressEvent(QKeyEvent* event) override
+    {
+        const bool isWhole = lineEdit()->selectedText() == text();
+        if (isWhole && !event->text().isEmpty() && event->text().front().isDigit()) setSelectedSection(HourSection);
+        QTimeEdit::keyPressEvent(event);
     }
 };
 

@@ -32,12 +32,13 @@ int hundredth(const QString& digits)
 }
 
 // Parses a duration: "75" seconds, "5.4" seconds with a fraction, "1:05:4" with minutes, or the displayed form
-// "01m05s40".
+// "01m05s40", of which the end may be left out: "2m30".
 std::optional<QTime> durationOf(const QString& text)
 {
-    static const QRegularExpression seconds(QStringLiteral("\\A([0-9]{1,4})\\z"));
-    static const QRegularExpression fraction(QStringLiteral("\\A([0-9]{1,2})[.:s]([0-9]{1,2})\\z"));
-    static const QRegularExpression minutes(QStringLiteral("\\A([0-9]{1,2})[.:m]([0-9]{1,2})[.:s]([0-9]{1,2})\\z"));
+    static const QRegularExpression seconds(QStringLiteral("\\A([0-9]{1,4})s?\\z"));
+    static const QRegularExpression fraction(QStringLiteral("\\A([0-9]{1,2})[.,:s]([0-9]{1,2})\\z"));
+    static const QRegularExpression minutes(QStringLiteral("\\A([0-9]{1,2})[.,:m]([0-9]{1,2})[.,:s]([0-9]{1,2})\\z"));
+    static const QRegularExpression noFraction(QStringLiteral("\\A([0-9]{1,2})m(?:([0-9]{1,2})s?)?\\z"));
 
     QTime time;
     if (const auto match = seconds.match(text); match.hasMatch()) {
@@ -48,6 +49,8 @@ std::optional<QTime> durationOf(const QString& text)
         time = QTime(0, 0, match.captured(1).toInt(), hundredth(match.captured(2)) * 10);
     } else if (const auto match = minutes.match(text); match.hasMatch()) {
         time = QTime(0, match.captured(1).toInt(), hundredth(match.captured(2)), hundredth(match.captured(3)) * 10);
+    } else if (const auto match = noFraction.match(text); match.hasMatch()) {
+        time = QTime(0, match.captured(1).toInt(), match.captured(2).toInt());
     }
     if (!time.isValid()) return std::nullopt;
     return time;

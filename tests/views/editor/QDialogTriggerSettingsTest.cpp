@@ -64,6 +64,20 @@ TEST_F(QDialogTriggerSettingsTest, ATimeIsTypedWhereItIsClicked)
     EXPECT_EQ(time->time(), QTime(20, 15));
 }
 
+TEST_F(QDialogTriggerSettingsTest, ATimeCanBeTypedOverTheWholeField)
+{
+    QDialogTriggerSettings dialog(*scene);
+    dialog.findChild<QGroupBox*>("groupBox_Time")->setChecked(true);
+    dialog.show();
+    auto* time = dialog.findChild<QTimeEdit*>("timeEdit");
+    for (const char* typed : {"11:02", "1102"}) {
+        time->setTime(QTime(20, 30));
+        time->findChild<QLineEdit*>()->selectAll();
+        QTest::keyClicks(time, typed);
+        EXPECT_EQ(time->time(), QTime(11, 2)) << typed;
+    }
+}
+
 TEST_F(QDialogTriggerSettingsTest, TakesTheKeyThatWasPressedLast)
 {
     CORVSceneParam parameters;
