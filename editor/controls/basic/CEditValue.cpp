@@ -3,22 +3,28 @@
 #include "editor/controls/basic/CBitmapSliderZeph.h"
 #include "editor/dialogs/Refusals.h"
 
+#include <QApplication>
 #include <QKeyEvent>
+#include <QPushButton>
 #include <QRegularExpression>
-
-#include <algorithm>
 
 namespace zephora {
 
-void CEditValue::commit()
+bool CEditValue::commit()
 {
-    if (!isModified() || !slider) return;
+    if (!isModified() || !slider) return true;
     const auto number = readNumber(text());
-    const bool isPossible = number && *number >= 0 && *number <= maxValue;
     restoreText();
+    if (!number) {
+        // After the press that has taken the focus away: the message would keep its release.
+        const auto refuse = [this] { refuseNumber(window(), 0, maxValue); };
+        QMetaObject::invokeMethod(this, refuse, Qt::QueuedConnection);
+        return false;
+    }
     // The signal also makes the owner write a proper text again.
-    if (number) slider->moveTo(qRound(qBound<double>(0, *number, maxValue) * step) + offset);
-    if (!isPossible) showLimits(*this, 0, maxValue);
+    slider->moveTo(qRound(qBound<double>(0, *number, maxValue) * step) + offset);
+    if (*number < 0 || *number > maxValue) showLimits(*this, 0, maxValue);
+    return true;
 }
 
 void CEditValue::restoreText()
@@ -28,17 +34,30 @@ void CEditValue::restoreText()
     setModified(false);
 }
 
-void CEditValue::commitAll(QWidget& parent)
+bool CEditValue::commitAll(QWidget& parent)
 {
+    bool areNumbers = true;
     for (CEditValue* box : parent.findChildren<CEditValue*>())
-        box->commit();
+        areNumbers = box->commit() && areNumbers;
+    return areNumbers;
 }
 
 std::optional<double> CEditValue::readNumber(const QString& text)
 {
-    if (std::none_of(text.begin(), text.end(), [](QChar c) { return c.isDigit(); })) return {};
-    static const QRegularExpression number(R"(^\s*[-+]?\d*[.,]?\d*)");
-    return number.match(text).captured().replace(',', '.').toDouble();
+    // What follows is the unit, which may be "k (x1K)" but holds no second number.
+    static const QRegularExpression number(R"(^\s*([-+]?\d*[.,]?\d+)[.,]?(?!.*(?<![a-zA-Z])\d))");
+    const QRegularExpressionMatch match = number.match(text);
+    if (!match.hasMatch()) return {};
+    return match.captured(1).replace(',', '.').toDouble();
+}
+
+// Without the unit, which Qt would take for a word of its own.
+void CEditValue::mouseDoubleClickEvent(QMouseEvent* event)
+{
+    QLineEdit::mouseDoubleClickEvent(event);
+    static const QRegularExpression number(R"([-+]?\d+([.,]\d+)?)");
+    const QRegularExpressionMatch match = number.match(text());
+    if (match.hasMatch()) setSelection(match.capturedStart(), match.capturedLength());
 }
 
 void CEditValue::keyPressEvent(QKeyEvent* event)
@@ -60,7 +79,9 @@ void CEditValue::focusInEvent(QFocusEvent* event)
 
 void CEditValue::focusOutEvent(QFocusEvent* event)
 {
-    if (event->reason() != Qt::PopupFocusReason) commit();
+    // OK takes the entry, and Cancel drops it.
+    const bool isLeftForButton = qobject_cast<QPushButton*>(QApplication::focusWidget());
+    if (event->reason() != Qt::PopupFocusReason && !isLeftForButton) commit();
     QLineEdit::focusOutEvent(event);
 }
 

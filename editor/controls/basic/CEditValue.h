@@ -18,12 +18,13 @@ class CEditValue : public QLineEdit
 public:
     explicit CEditValue(QWidget* parent = nullptr) : QLineEdit(parent) {}
 
-    // Moves the slider to round(number x step) + offset. A text without a number leaves it where it is.
-    void commit();
-    // Commits every value box below a widget. A dialog calls it before it reads its sliders.
-    static void commitAll(QWidget& parent);
+    // Moves the slider to round(number x step) + offset. A text that is no number leaves it where it is: the user is
+    // told, and false is returned.
+    bool commit();
+    // Commits every value box below a widget. A dialog calls it before it reads its sliders, and stays open for false.
+    static bool commitAll(QWidget& parent);
 
-    // The number that a text such as "4.90 Hz" or "2,5" starts with; none if it holds no digit.
+    // The number of a text such as "4.90 Hz" or "2,5"; none of "22 30 %".
     static std::optional<double> readNumber(const QString& text);
 
     CBitmapSliderZeph* slider = nullptr;
@@ -33,6 +34,7 @@ public:
 
 protected:
     void keyPressEvent(QKeyEvent* event) override;
+    void mouseDoubleClickEvent(QMouseEvent* event) override;
     void focusInEvent(QFocusEvent* event) override;
     void focusOutEvent(QFocusEvent* event) override;
 

@@ -119,7 +119,7 @@ void PropertiesDialog::showEvent(QShowEvent*)
 
 void PropertiesDialog::accept()
 {
-    CEditValue::commitAll(*this);
+    if (!CEditValue::commitAll(*this)) return;
     using P = CZFLPreset;
     copyChanges(openedWith_.value_or(preset_), answer(), preset_, &P::paramMin, &P::paramMax, &P::levelMin,
                 &P::levelMax, &P::effect, &P::random, &P::priority, &P::rotary, &P::shake, &P::indexed, &P::selfRotary,

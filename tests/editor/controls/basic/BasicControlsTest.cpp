@@ -61,6 +61,38 @@ TEST_F(SliderTest, TheThumbJumpsToAClickAndKeepsItsGrip)
     EXPECT_EQ(moved.last().first(), 721);
 }
 
+TEST_F(SliderTest, APressThatTremblesLeavesTheThumb)
+{
+    slider.setPos(51);
+    const QPoint thumb(slider.thumbCentre(), 10);
+    mouse.drag(slider, thumb, slider, thumb + QPoint(2, 1));
+    EXPECT_EQ(slider.getPos(), 51);
+    EXPECT_TRUE(moved.isEmpty());
+}
+
+TEST_F(SliderTest, ADoubleClickSelectsTheNumber)
+{
+    for (const char* text : {"22 %", "4.90 Hz", "12 k (x1K)"}) {
+        box.setText(text);
+        // Behind the text, on its unit.
+        mouse.doubleClick(box, {box.width() - 5, box.height() / 2});
+        EXPECT_EQ(box.selectedText(), QString(text).section(' ', 0, 0));
+    }
+}
+
+TEST_F(SliderTest, WhatIsNoNumberIsRefusedWithAMessage)
+{
+    DialogUser user;
+    for (const char* text : {"22 30", "abc5"}) {
+        user.expectMessage(QMessageBox::Ok);
+        type(text);
+        EXPECT_FALSE(box.commit());
+        QCoreApplication::processEvents();
+        EXPECT_EQ(user.lastMessage, "Only numbers from 0 to 100 are possible here.");
+    }
+    EXPECT_TRUE(moved.isEmpty());
+}
+
 TEST_F(SliderTest, EscapeTakesBackWhatIsTyped)
 {
     box.setText("7 %");

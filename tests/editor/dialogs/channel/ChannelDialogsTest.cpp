@@ -85,6 +85,9 @@ TEST_F(ChannelDialogs, TwoPresetsModeNeedsItsDialogConfirmed)
         EXPECT_EQ(masters->count(), 3);
         masters->setCurrentText("Gobo (Ch 3)");
         CDmxRange& range = *dialog.findChild<CDmxRange*>();
+        const QPoint end = range.handleRect(2).center();
+        TestMouse().drag(range, end, range, end - QPoint(2, 1));
+        EXPECT_EQ(range.segments().count(), 2) << "a click that trembles";
         TestMouse().drag(range, range.handleRect(0).center(), range, {100, 30});
         return true;
     };
