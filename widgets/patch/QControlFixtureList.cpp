@@ -206,6 +206,13 @@ bool QControlFixtureList::listModes(const QModelIndex& index)
     return true;
 }
 
+void QControlFixtureList::mouseMoveEvent(QMouseEvent* event)
+{
+    // A fixture with modes can't be dragged. Pulling at it would select whatever is passed on the way.
+    const bool isDraggable = model()->flags(currentIndex()) & Qt::ItemIsDragEnabled;
+    if (event->buttons() == Qt::NoButton || isDraggable) QTreeView::mouseMoveEvent(event);
+}
+
 void QControlFixtureList::startDrag(Qt::DropActions)
 {
     if (updateModes()) return; // the user took hold of something else

@@ -6,6 +6,7 @@
 #include <QDateTime>
 #include <QDir>
 #include <QMimeData>
+#include <QMouseEvent>
 #include <QTemporaryDir>
 #include <QTest>
 #include <gtest/gtest.h>
@@ -102,6 +103,21 @@ TEST_F(QControlFixtureListTest, TheModesFollowTheFile)
     EXPECT_TRUE(list.updateModes());
     EXPECT_EQ(list.model()->rowCount(fixture), 0);
     EXPECT_TRUE(list.currentFixturePath().isNull()) << "the second mode is gone, and the first was never chosen";
+}
+
+TEST_F(QControlFixtureListTest, PullingAtAFixtureWithModesSelectsNothingElse)
+{
+    QControlFixtureList list;
+    list.setAnimated(false);
+    list.resize(300, 400);
+    list.expandAll();
+    const QModelIndex spot = list.model()->index(0, 0, list.model()->index(0, 0));
+    const QPoint start = list.visualRect(spot).center();
+    QTest::mousePress(list.viewport(), Qt::LeftButton, {}, start);
+    QMouseEvent pull(QEvent::MouseMove, start + QPoint(0, 100), Qt::NoButton, Qt::LeftButton, {});
+    QCoreApplication::sendEvent(list.viewport(), &pull);
+    QTest::mouseRelease(list.viewport(), Qt::LeftButton, {}, start + QPoint(0, 100));
+    EXPECT_EQ(list.currentIndex(), spot);
 }
 
 TEST(QControlFixtureListDragTest, OnlyItsOwnDragsHoldAFixture)
