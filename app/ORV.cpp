@@ -11,7 +11,6 @@
 #include "app/playback/DmxInterface.h"
 #include "support/ClickFilter.h"
 #include "support/QtTralex.h"
-#include "support/TextClickFilter.h"
 #include "support/WheelFilter.h"
 #include "support/dialogs/Dialogs.h"
 
@@ -92,7 +91,6 @@ void ORV::init()
     mainWindow_->refreshAll();
 
     installEventFilter(new KeyPressEater(this));
-    installEventFilter(new TextClickFilter(this));
     installEventFilter(new WheelFilter(this));
     installEventFilter(new ClickFilter(this));
     startMidiInputs();

@@ -3,7 +3,9 @@
 #include <QAbstractItemView>
 #include <QApplication>
 #include <QHeaderView>
+#include <QLineEdit>
 #include <QMouseEvent>
+#include <QSlider>
 #include <QSplitterHandle>
 #include <QWidget>
 
@@ -12,6 +14,9 @@
 namespace {
 
 constexpr char kDeletes[] = "deletes";
+
+// How far a hand slips in any direction while it clicks. It is less than a letter, which can still be selected.
+constexpr int kSlip = 3; // pixels
 
 bool isDeleting(const QWidget& widget)
 {
@@ -25,6 +30,12 @@ bool isDraggedAfterADistance(const QWidget& widget)
     const bool isInList = qobject_cast<const QAbstractItemView*>(widget.parent());
     return qobject_cast<const QSplitterHandle*>(&widget) ||
            (isInList && !qobject_cast<const QHeaderView*>(widget.parent()));
+}
+
+// What is made for movements of a few pixels.
+bool isDraggedFinely(const QWidget& widget)
+{
+    return qobject_cast<const QLineEdit*>(&widget) || qobject_cast<const QSlider*>(&widget);
 }
 
 } // namespace
@@ -65,11 +76,12 @@ bool ClickFilter::filterWindow(QObject* window, const QMouseEvent& event)
         if (!isSecond) openedWindow_ = nullptr;
         pressedWindow_ = receiver;
         pressPoint_ = event.globalPos();
-        isTrembling_ = true;
+        isTrembling_ = isSlipping_ = true;
     }
     const QPoint way = event.globalPos() - pressPoint_;
     const bool isHeld = event.buttons() || event.type() == QEvent::MouseButtonRelease;
     isTrembling_ = isTrembling_ && isHeld && way.manhattanLength() < QApplication::startDragDistance();
+    isSlipping_ = isSlipping_ && isHeld && qMax(qAbs(way.x()), qAbs(way.y())) <= kSlip;
     return event.type() == QEvent::MouseButtonRelease ? std::exchange(isStray_, false) : isStray_;
 }
 
@@ -77,5 +89,6 @@ bool ClickFilter::filterWidget(const QWidget& widget, QEvent::Type event) const
 {
     if (event == QEvent::MouseButtonRelease) return isTrembling_ && openedWindow_ && widget.window() == openedWindow_;
     if (event == QEvent::MouseButtonDblClick) return isDeleting(widget);
-    return event == QEvent::MouseMove && isTrembling_ && isDraggedAfterADistance(widget);
+    if (event != QEvent::MouseMove) return false;
+    return (isTrembling_ && isDraggedAfterADistance(widget)) || (isSlipping_ && isDraggedFinely(widget));
 }

@@ -7,6 +7,8 @@
 // - Where a click deletes something, a double-click deletes it once, and not what takes its place.
 // - A list selects and drags only when the pointer has clearly been moved, not when a press slips into the next row; a
 //   splitter waits as well.
+// - In a text field, a hand that trembles selects nothing, and takes nothing away from the word or number that its
+//   double-click has selected. It moves no slider either.
 #pragma once
 
 #include <QEvent>
@@ -37,4 +39,5 @@ private:
     QPoint pressPoint_;
     bool isStray_ = false;     // the press that is held hit what the first one opened or uncovered
     bool isTrembling_ = false; // the pointer has not clearly been moved since
+    bool isSlipping_ = false;  // it has not even left the place
 };

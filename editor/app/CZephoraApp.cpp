@@ -12,7 +12,6 @@
 #include "editor/support/ApplicationFolder.h"
 #include "editor/support/Words.h"
 #include "support/ClickFilter.h"
-#include "support/TextClickFilter.h"
 #include "support/WheelFilter.h"
 #include "support/dialogs/Dialogs.h"
 
@@ -51,7 +50,6 @@ bool CZephoraApp::InitInstance(const CommandLine& commandLine)
     if (commandLine.language) setCurrentLanguage(*commandLine.language);
     initOem();
     applyEditorLook();
-    qApp->installEventFilter(new TextClickFilter(this));
     qApp->installEventFilter(new WheelFilter(this));
     qApp->installEventFilter(new ClickFilter(this));
     QApplication::setWindowIcon(editorIcon("app/icon"));

@@ -8,6 +8,7 @@
 #include <QLineEdit>
 #include <QListWidget>
 #include <QPushButton>
+#include <QSlider>
 #include <QTabWidget>
 #include <QTemporaryDir>
 #include <QTest>
@@ -126,6 +127,35 @@ TEST_F(ClickFilterTest, ATypedNameSurvivesADoubleClickOnAFolder)
         name = hand.see([&] { return dialog.findChild<QLineEdit*>()->text(); });
     });
     EXPECT_EQ(name, "gala");
+}
+
+TEST_F(ClickFilterTest, WhatIsTypedAfterADoubleClickReplacesTheWholeNumber)
+{
+    QLineEdit field("255", &window);
+    show();
+    Hand::run([&](Hand& hand) {
+        QPoint end(0, field.height() / 2);
+        while (field.cursorPositionAt(end) == 0)
+            ++end.rx();
+        hand.doubleClick(hand.at(field, end - QPoint(2, 0)), {3, 1});
+        hand.type("42");
+    });
+    EXPECT_EQ(field.text(), "42");
+}
+
+TEST_F(ClickFilterTest, AClickOnTheHandleOfASliderMovesNothing)
+{
+    QSlider slider(Qt::Horizontal, &window);
+    slider.setRange(0, 1000);
+    slider.setValue(500);
+    slider.resize(300, 20);
+    show();
+    Hand::run([&](Hand& hand) {
+        hand.click(hand.at(slider), Qt::LeftButton, {3, 1});
+        EXPECT_EQ(slider.value(), 500);
+        hand.drag(hand.at(slider), hand.at(slider) + QPoint(50, 0));
+    });
+    EXPECT_GT(slider.value(), 500);
 }
 
 TEST_F(ClickFilterTest, APressThatSlipsIntoTheNextRowSelectsOne)
