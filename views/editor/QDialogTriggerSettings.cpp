@@ -52,7 +52,7 @@ QTime clock(const CTimeTrigger::TimeOfDay& time)
     return QTime(time.hours, time.minutes);
 }
 
-// Hours or minutes that are clicked are selected, so that what is typed takes their place.
+// Hours or minutes that are clicked are selected, so that what is typed takes their place; a double-click selects both.
 class TimeField : public QTimeEdit
 {
 public:
@@ -61,9 +61,11 @@ public:
     bool eventFilter(QObject* object, QEvent* event) override
     {
         const bool handled = QTimeEdit::eventFilter(object, event);
+        if (event->type() == QEvent::MouseButtonPress) isDoubleClick_ = false;
+        if (event->type() == QEvent::MouseButtonDblClick) isDoubleClick_ = true;
         if (event->type() == QEvent::MouseButtonRelease)
             QMetaObject::invokeMethod(
-                this, [this] { setSelectedSection(currentSection()); }, Qt::QueuedConnection);
+                this, [this] { selectClicked(); }, Qt::QueuedConnection);
         return handled;
     }
 
@@ -75,6 +77,17 @@ protected:
         if (isWhole && !event->text().isEmpty() && event->text().front().isDigit()) setSelectedSection(HourSection);
         QTimeEdit::keyPressEvent(event);
     }
+
+private:
+    void selectClicked()
+    {
+        if (isDoubleClick_)
+            lineEdit()->selectAll();
+        else
+            setSelectedSection(currentSection());
+    }
+
+    bool isDoubleClick_ = false;
 };
 
 QString translated(const char* text)

@@ -70,9 +70,12 @@ TEST_F(QDialogTriggerSettingsTest, ATimeCanBeTypedOverTheWholeField)
     dialog.findChild<QGroupBox*>("groupBox_Time")->setChecked(true);
     dialog.show();
     auto* time = dialog.findChild<QTimeEdit*>("timeEdit");
+    auto* text = time->findChild<QLineEdit*>();
     for (const char* typed : {"11:02", "1102"}) {
         time->setTime(QTime(20, 30));
-        time->findChild<QLineEdit*>()->selectAll();
+        QTest::mouseDClick(text, Qt::LeftButton, {}, {30, text->height() / 2});
+        QTest::mouseRelease(text, Qt::LeftButton, {}, {30, text->height() / 2});
+        QCoreApplication::processEvents();
         QTest::keyClicks(time, typed);
         EXPECT_EQ(time->time(), QTime(11, 2)) << typed;
     }
