@@ -25,11 +25,10 @@ bool isDeleting(const QWidget& widget)
 }
 
 // The header of a table is a list as well, and its columns are dragged by the pixel.
-bool isDraggedAfterADistance(const QWidget& widget)
+bool isInList(const QWidget& widget)
 {
-    const bool isInList = qobject_cast<const QAbstractItemView*>(widget.parent());
-    return qobject_cast<const QSplitterHandle*>(&widget) ||
-           (isInList && !qobject_cast<const QHeaderView*>(widget.parent()));
+    return qobject_cast<const QAbstractItemView*>(widget.parent()) &&
+           !qobject_cast<const QHeaderView*>(widget.parent());
 }
 
 // What is made for movements of a few pixels.
@@ -87,8 +86,11 @@ bool ClickFilter::filterWindow(QObject* window, const QMouseEvent& event)
 
 bool ClickFilter::filterWidget(const QWidget& widget, QEvent::Type event) const
 {
-    if (event == QEvent::MouseButtonRelease) return isTrembling_ && openedWindow_ && widget.window() == openedWindow_;
+    const bool isRelease = event == QEvent::MouseButtonRelease;
+    // A splitter may move only with the release.
+    if (qobject_cast<const QSplitterHandle*>(&widget)) return isTrembling_ && (isRelease || event == QEvent::MouseMove);
+    if (isRelease) return isTrembling_ && openedWindow_ && widget.window() == openedWindow_;
     if (event == QEvent::MouseButtonDblClick) return isDeleting(widget);
     if (event != QEvent::MouseMove) return false;
-    return (isTrembling_ && isDraggedAfterADistance(widget)) || (isSlipping_ && isDraggedFinely(widget));
+    return (isTrembling_ && isInList(widget)) || (isSlipping_ && isDraggedFinely(widget));
 }
