@@ -1,5 +1,7 @@
 #include "Core/show/QORVTimerLocker.h"
 
+#include <QPointer>
+
 #include <atomic>
 #include <mutex>
 #include <utility>
@@ -66,6 +68,13 @@ bool QORVTimerLocker::isNeeded()
 void QORVTimerLocker::afterwards(std::function<void()> task)
 {
     isHeld() ? tasksOfThisThread.push_back(std::move(task)) : task();
+}
+
+void QORVTimerLocker::afterwards(const QObject* owner, std::function<void()> task)
+{
+    afterwards([owner = QPointer<const QObject>(owner), task = std::move(task)] {
+        if (owner) task();
+    });
 }
 
 QORVTimerUnlocker::QORVTimerUnlocker() : depth_(std::exchange(depthOfThisThread, 0))

@@ -5,6 +5,8 @@
 
 #include <functional>
 
+class QObject;
+
 class QORVTimerLocker
 {
 public:
@@ -26,6 +28,8 @@ public:
     // Runs the task as soon as this thread lets the mutex go, or at once if it doesn't hold it. For whatever may have
     // to wait for the window system, such as a window's title: if that hangs, the lights go on.
     static void afterwards(std::function<void()> task);
+    // The same, unless the owner of the window is gone by then.
+    static void afterwards(const QObject* owner, std::function<void()> task);
 
 private:
     const char* previousHolder_;

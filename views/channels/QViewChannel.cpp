@@ -202,6 +202,7 @@ void QViewChannel::scrollToAddress(const CDmxAddr& address)
 void QViewChannel::OnFocusChanged(QControlChannel* fader, bool add)
 {
     if (!fader->channel()) return;
+    const QORVTimerLocker locker("QViewChannel::OnFocusChanged ");
     // What a MIDI fader has changed a moment ago is recorded for the faders that are still selected.
     for (QControlChannel* other : qAsConst(selection_))
         if (!add && other != fader) other->finishChange();

@@ -175,7 +175,10 @@ QWidget* QViewStandAlone::makeForm()
 
 void QViewStandAlone::OnUpdate()
 {
-    if (isVisible()) refreshButtons();
+    // The bar paints itself at once, which has to wait for the window system.
+    QORVTimerLocker::afterwards(this, [this] {
+        if (isVisible()) refreshButtons();
+    });
 }
 
 void QViewStandAlone::updateView()

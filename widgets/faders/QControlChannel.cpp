@@ -189,9 +189,7 @@ void QControlChannel::finishChange()
     // A picker tells of its end itself. Its window has to wait for the window system.
     if (picker_) {
         picker_->endGesture();
-        QORVTimerLocker::afterwards([picker = picker_] {
-            if (picker) picker->close();
-        });
+        QORVTimerLocker::afterwards(picker_, [picker = picker_.data()] { picker->close(); });
     }
     if (editor_ && editor_->hasAcceptableInput()) onTextChanged();
     if (!settleTimer_.isActive() && !dragging_) return;

@@ -1,5 +1,6 @@
 #include "widgets/pickers/QControlColorWheel.h"
 
+#include "Core/show/QORVTimerLocker.h"
 #include "app/ORV.h"
 #include "support/dialogs/Dialogs.h"
 #include "widgets/basic/WidgetPainting.h"
@@ -12,6 +13,7 @@
 #include <QPainter>
 #include <QToolTip>
 #include <cmath>
+#include <utility>
 
 namespace {
 
@@ -468,7 +470,7 @@ void QControlColorWheel::mouseDoubleClickEvent(QMouseEvent* event)
 
 bool QControlColorWheel::isInHand() const
 {
-    return QControlPopup::isInHand() || (colorDialog_ && colorDialog_->isVisible());
+    return QControlPopup::isInHand() || colorsBeforeDialog_;
 }
 
 void QControlColorWheel::openColorDialog()
@@ -480,9 +482,11 @@ void QControlColorWheel::openColorDialog()
                 &QControlColorWheel::computeCursorPositionFromColor);
         connect(colorDialog_, &QColorDialog::accepted, this, &QControlColorWheel::OncolorDialogClose);
         connect(colorDialog_, &QColorDialog::rejected, this, &QControlColorWheel::dropDialogColors);
-        // Closed, it would drop its colours a second time.
         connect(theApp(), &ORV::changesAboutToEnd, colorDialog_, [this] {
-            if (colorDialog_->isVisible()) colorDialog_->reject();
+            if (!colorsBeforeDialog_) return;
+            dropDialogColors();
+            // Its window has to wait for the window system.
+            QORVTimerLocker::afterwards(colorDialog_, [this] { colorDialog_->close(); });
         });
     }
     if (colorDialog_->isVisible()) return;
@@ -495,12 +499,14 @@ void QControlColorWheel::openColorDialog()
 
 void QControlColorWheel::OncolorDialogClose()
 {
+    colorsBeforeDialog_.reset();
     emit colorChanged({QColor(), colors_.end});
 }
 
 void QControlColorWheel::dropDialogColors()
 {
-    colors_ = colorsBeforeDialog_;
+    if (!colorsBeforeDialog_) return;
+    colors_ = *std::exchange(colorsBeforeDialog_, {});
     update();
     emit colorsDropped();
 }

@@ -8,6 +8,8 @@
 
 #include <QPixmap>
 
+#include <optional>
+
 class QColorDialog;
 
 class QControlColorWheel : public QControlRemotePopup
@@ -96,7 +98,8 @@ private:
     // Movement that was too small for a whole step.
     int dragRest_ = 0;
     QColorDialog* colorDialog_ = nullptr;
-    RangeColor colorsBeforeDialog_;
+    // While the dialog is open.
+    std::optional<RangeColor> colorsBeforeDialog_;
     QActionGroup* modeActions_ = nullptr;
     QPixmap wheelImage_;
 };

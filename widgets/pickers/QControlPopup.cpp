@@ -1,5 +1,7 @@
 #include "widgets/pickers/QControlPopup.h"
 
+#include "Core/show/QORVTimerLocker.h"
+
 #include <QActionGroup>
 #include <QGuiApplication>
 #include <QMouseEvent>
@@ -120,7 +122,8 @@ void QControlPopup::endGesture()
 {
     if (!buttonHeld_) return;
     buttonHeld_ = false;
-    relativeDrag_.end(QCursor::pos());
+    // The pointer is the window system's.
+    QORVTimerLocker::afterwards(this, [this] { relativeDrag_.end(QCursor::pos()); });
     emitFinalValue();
 }
 

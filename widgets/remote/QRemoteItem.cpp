@@ -1,5 +1,6 @@
 #include "widgets/remote/QRemoteItem.h"
 
+#include "Core/show/QORVTimerLocker.h"
 #include "app/ORV.h"
 #include "app/ShowEdit.h"
 #include "support/QtTralex.h"
@@ -55,7 +56,7 @@ void QRemoteItem::startLearning()
         QObject::connect(waitingDialog_, &QProgressDialog::canceled, owner_, [this] { OnCancelLearningMessage(); });
     learner_ = this;
     theApp()->setLearning(true);
-    waitingDialog_->show();
+    updateWaitingDialog();
 }
 
 void QRemoteItem::stopLearning()
@@ -65,8 +66,16 @@ void QRemoteItem::stopLearning()
     learner_ = nullptr;
     theApp()->setLearning(false);
     QObject::disconnect(canceled_);
-    waitingDialog_->cancel();
+    updateWaitingDialog();
     if (!wasListening_) disconnectRemoteMessages();
+}
+
+// A control may have to stop while the show changes.
+void QRemoteItem::updateWaitingDialog()
+{
+    QORVTimerLocker::afterwards([] {
+        if (waitingDialog_) learner_ ? waitingDialog_->show() : waitingDialog_->cancel();
+    });
 }
 
 void QRemoteItem::connectRemoteMessages()

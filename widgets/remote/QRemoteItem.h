@@ -54,6 +54,9 @@ protected:
     static void markShowModified();
 
 private:
+    // Shows it while some control learns. It opens and closes when the playback mutex is free.
+    static void updateWaitingDialog();
+
     // Shared by all: the dialog of the running step, the control that learns, and how many controls there are.
     static QProgressDialog* waitingDialog_;
     static QRemoteItem* learner_;
