@@ -258,13 +258,23 @@ TEST_F(PatchRecordPlayTest, AnEntryInHandGoesWithItsFixture)
 
 TEST_F(PatchRecordPlayTest, SurvivesARandomUserWhileTheTickRuns)
 {
+    theApp()->init();
     patch("led par rgb", 2);
     patch("moving spot", 2);
     goTo(EditorTab);
     for (const char* tool : {"Add", "Add scene", "Add"})
         use(tool);
-    // The scene builder has a test of its own, and the others leave the window or the program.
-    const QStringList leftOut{"Scene builder", "E&xit", "Check update...", "About..."};
+    // Learned for a colour, a pan, a preset and a free channel.
+    for (const int address : {1, 7, 12, 60})
+        show().GetPatchChannel(CDmxAddr(address))->midiShortcut.setMidiBytes(0xB0, address % 4, 0);
+    // It gives the lamps their first places.
+    use("Scene builder");
+    use("Scene builder");
+    expectFileDialog(path("evening.kwm"));
+    use("&Save");
+    // The scene builder has a test of its own, the next three leave the window or the program, and what is saved would
+    // count as unchanged.
+    const QStringList leftOut{"Scene builder", "E&xit", "Check update...", "About...", "&Save"};
     const auto actions = [&] {
         QList<QAction*> found;
         for (const QWidget* widget : window->findChildren<QWidget*>()) {
@@ -278,18 +288,29 @@ TEST_F(PatchRecordPlayTest, SurvivesARandomUserWhileTheTickRuns)
     };
 
     RandomUser user;
-    for (int round = 0; round < 600; ++round) {
+    for (int round = 0; round < RandomUser::rounds(600); ++round) {
         const QPoint at = user.pointIn(*window);
         QWidget* widget = window->childAt(at);
         QSet<int> touched;
         if (round % 50 == 0) {
             user.act([&] { goTo(ViewTab(round / 50 % 3)); });
+        } else if (round % 200 == 99) {
+            user.act([&] {
+                window->setModified(false);
+                window->document()->openRecent(path("evening.kwm"));
+            });
+        } else if (round % 8 == 1) {
+            user.below(2) ? user.moveMidiControl() : user.touchApp();
+        } else if (user.usePopup()) {
+            // That was his action.
         } else if (round % 3 == 0) {
             user.triggerOneOf(actions());
         } else if (round % 4 == 0) {
             QWidget* focus = window->focusWidget();
             user.typeOneOf(focus ? *focus : *window, {Qt::Key_Space, Qt::Key_Return, Qt::Key_Up, Qt::Key_Down,
                                                       Qt::Key_F2, Qt::Key_Delete, Qt::Key_5});
+        } else if (widget && round % 5 == 0) {
+            user.useMenu(widget, widget->mapFrom(window.get(), at));
         } else if (widget) {
             if (const auto* fader = qobject_cast<QControlChannel*>(widget); fader && fader->channel())
                 touched = channelsOf(*fader);

@@ -367,13 +367,18 @@ TEST_F(SceneBuilder, APadOpenedByAKeyRecordsNeitherThePreviewNorAPlayingScene)
 
 TEST_F(SceneBuilder, SurvivesARandomUserWhileTheTickRuns)
 {
+    theApp()->init();
     const QStringList types{"Moving Spot", "Moving Wash Zoom", "LED Bar 4", "LED Par RGB", "Dimmer"};
     newShow(types);
+    for (const CORVFixture* lamp : show().GetFixtures()) {
+        lamp->GetZFLFixture()->GetColorShortcut().setRemote(CControlMessage::ColorWheel, 0, 0);
+        lamp->GetZFLFixture()->GetPanTiltShortcut().setRemote(CControlMessage::Point, 0, 0);
+    }
     menuEntry->trigger();
     setDuration(10);
 
     RandomUser user;
-    for (int round = 0; round < 500; ++round) {
+    for (int round = 0; round < RandomUser::rounds(500); ++round) {
         if (!builder->isVisible()) menuEntry->trigger();
         const QPoint at = user.pointIn(*builder);
         QWidget* widget = builder->childAt(at);
@@ -383,6 +388,10 @@ TEST_F(SceneBuilder, SurvivesARandomUserWhileTheTickRuns)
             newShow(types);
         } else if (round % 20 == 0) {
             addEffect(QStringList{"Color matrix effects", "Position effect", "Curve effect"}.at(user.below(3)));
+        } else if (round % 8 == 1) {
+            user.below(2) ? user.moveMidiControl() : user.touchApp();
+        } else if (user.usePopup()) {
+            // That was his action.
         } else if (round % 3 == 0) {
             user.triggerOneOf(builder->findChildren<QAction*>());
         } else if (round % 7 == 0) {
@@ -390,12 +399,14 @@ TEST_F(SceneBuilder, SurvivesARandomUserWhileTheTickRuns)
             pages().setCurrentIndex(user.below(2));
         } else if (widget && round % 5 == 0) {
             user.typeOneOf(*widget, {Qt::Key_Space, Qt::Key_Return, Qt::Key_Up, Qt::Key_Control});
+        } else if (widget && round % 4 == 0) {
+            user.useMenu(widget, widget->mapFrom(builder, at));
         } else if (widget) {
             user.clickOrDrag(widget, widget->mapFrom(builder, at));
         }
         QCoreApplication::processEvents();
         // The preview of effects is on the fixtures, but in no step.
-        if (!action("Cancel").isEnabled()) user.checkRules();
+        action("Cancel").isEnabled() ? user.skipRules() : user.checkRules();
         if (HasFailure()) FAIL() << "in round " << round;
     }
 }

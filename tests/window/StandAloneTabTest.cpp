@@ -17,6 +17,7 @@
 
 #include <QComboBox>
 #include <QLabel>
+#include <QProgressBar>
 #include <QProgressDialog>
 #include <QPushButton>
 #include <QSemaphore>
@@ -238,6 +239,23 @@ TEST_F(StandAloneTabTest, WriteIsOnForAsManyStepsAsTheImageHolds)
     // A trigger of four bytes takes the last two that were free.
     edit([] { show().GetScene(0)->SetTimeTriggerOn(true); });
     EXPECT_EQ(count("steps"), "446/444");
+}
+
+TEST_F(StandAloneTabTest, TheBarIsEmptyWhileThePlugIsPulled)
+{
+    ASSERT_NO_FATAL_FAILURE(start("Bront2A"));
+    edit([] {
+        while (show().GetNumberofEnabledStep() < 1000)
+            addStep(show().GetScene(0), 0, 1);
+    });
+    const auto* view = window->findChild<QViewStandAlone*>();
+    const auto* bar = view->findChild<QProgressBar*>();
+    EXPECT_GT(bar->value(), 0);
+    // The tab has slid in and is painted.
+    ASSERT_TRUE(QTest::qWaitFor([view] { return view->x() == 0; }, kPatience));
+    QCoreApplication::processEvents();
+    usb.unplug(hardware);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return bar->value() == 0; }, kPatience));
 }
 
 TEST_F(StandAloneTabTest, CountsFollowCommandsAndTheirUndo)
