@@ -54,13 +54,24 @@ bool ClickFilter::eventFilter(QObject* object, QEvent* event)
         if (object->isWindowType()) return filterWindow(object, *static_cast<QMouseEvent*>(event));
         return object->isWidgetType() && filterWidget(*static_cast<QWidget*>(object), event->type());
     case QEvent::Show:
+    case QEvent::Hide:
         if (auto* widget = qobject_cast<QWidget*>(object);
             widget && widget->isWindow() && widget->windowType() != Qt::ToolTip)
-            openedWindow_ = widget;
+            noteWindow(*widget, event->type() == QEvent::Show);
         return false;
     default:
         return false;
     }
+}
+
+void ClickFilter::noteWindow(QWidget& window, bool isOpen)
+{
+    if (isOpen)
+        openedWindow_ = &window;
+    else if (openedWindow_ == &window)
+        openedWindow_ = nullptr;
+    else
+        hasClosedWindow_ = true;
 }
 
 bool ClickFilter::filterWindow(QObject* window, const QMouseEvent& event)
@@ -71,8 +82,11 @@ bool ClickFilter::filterWindow(QObject* window, const QMouseEvent& event)
         // An open menu or list takes every press, wherever it is.
         QObject* const popup = QApplication::activePopupWidget();
         QObject* const receiver = popup ? popup : window;
-        isStray_ = isSecond && receiver != pressedWindow_;
-        if (!isSecond) openedWindow_ = nullptr;
+        isStray_ = isSecond && (openedWindow_ || hasClosedWindow_ || receiver != pressedWindow_);
+        if (!isSecond) {
+            openedWindow_ = nullptr;
+            hasClosedWindow_ = false;
+        }
         pressedWindow_ = receiver;
         pressPoint_ = event.globalPos();
         isTrembling_ = isSlipping_ = true;

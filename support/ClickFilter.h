@@ -3,7 +3,7 @@
 // - What a press opens, such as a menu, ignores its release, unless the pointer has clearly been moved meanwhile: drawn
 //   to an entry, for example.
 // - The second press of a double-click does nothing if the first one has opened or closed a window: it would hit what
-//   lies there now, such as a fader.
+//   lies there now, such as a fader, or undo what the first one has done.
 // - Where a click deletes something, a double-click deletes it once, and not what takes its place.
 // - A list selects and drags only when the pointer has clearly been moved, not when a press slips into the next row; a
 //   splitter waits as well.
@@ -30,12 +30,14 @@ public:
     bool eventFilter(QObject* object, QEvent* event) override;
 
 private:
+    void noteWindow(QWidget& window, bool isOpen);
     // Events reach a window first, then the widget in it.
     bool filterWindow(QObject* window, const QMouseEvent& event);
     bool filterWidget(const QWidget& widget, QEvent::Type event) const;
 
     QPointer<QObject> pressedWindow_;
     QPointer<QWidget> openedWindow_; // the last one that opened since the first press
+    bool hasClosedWindow_ = false;
     QPoint pressPoint_;
     bool isStray_ = false;     // the press that is held hit what the first one opened or uncovered
     bool isTrembling_ = false; // the pointer has not clearly been moved since

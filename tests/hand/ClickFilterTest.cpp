@@ -82,6 +82,22 @@ TEST_F(ClickFilterTest, ADoubleClickOpensOrClosesAPopUpWindowAndNothingElse)
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(ClickFilterTest, ADoubleClickOpensOrClosesAWindowWhereOneButtonDoesBoth)
+{
+    QPushButton button(&window);
+    QWidget tools(&window, Qt::Tool);
+    tools.setGeometry(800, 200, 100, 100);
+    QObject::connect(&button, &QPushButton::clicked, [&] { tools.setVisible(tools.isHidden()); });
+    show();
+    Hand::run([&](Hand& hand) {
+        hand.doubleClick(hand.at(button));
+        EXPECT_TRUE(tools.isVisible());
+        hand.pause(QApplication::doubleClickInterval());
+        hand.doubleClick(hand.at(button));
+    });
+    EXPECT_FALSE(tools.isVisible());
+}
+
 TEST_F(ClickFilterTest, ADoubleClickDeletesOnce)
 {
     QPushButton button(&window);
