@@ -121,6 +121,30 @@ int valueAtAngle(ColorPart which, double angle)
     return 0;
 }
 
+// The reverse of valueAtAngle, for the middle of a value's step. What is painted lies a little beside it.
+double angleThatGives(ColorPart which, int value)
+{
+    const double middle = value + 0.5;
+    switch (which) {
+    case ColorPart::Hue:
+        return middle;
+    case ColorPart::Saturation:
+        return 100 + (255 - middle) * 162 / 255;
+    case ColorPart::Brightness:
+        return (middle - 127) * 90 / 127 + (middle < 127 ? 360 : 0);
+    case ColorPart::Red:
+        return middle * 120 / 255 - 30;
+    case ColorPart::Green:
+        return middle * 120 / 255 + 90;
+    case ColorPart::Blue:
+        return middle * 120 / 255 + 210;
+    case ColorPart::Whole:
+    case ColorPart::Light:
+        break;
+    }
+    return 0;
+}
+
 // A mark can't drag saturation and value down to where the colour, and with it the hue, is lost.
 int minimumOf(ColorPart which)
 {
@@ -324,7 +348,7 @@ void QControlColorWheel::mousePressEvent(QMouseEvent* event)
     updateZone(event->pos());
     if (isRangeMode()) widenRange(event->pos());
     const int mark = partOf(zone_.grip == Grip::Start ? colors_.start : colors_.end, zone_.component);
-    handleDrag_.begin(event->pos(), paintPointAt(angleOfValue(zone_.component, mark), distanceFromCenter(event->pos())),
+    handleDrag_.begin(event->pos(), markAt(angleThatGives(zone_.component, mark), distanceFromCenter(event->pos())),
                       HandleDrag::kShortDistance);
     pressedHue_ = partOf(colors_.end, ColorPart::Hue);
 }
@@ -361,7 +385,7 @@ void QControlColorWheel::mouseMoveEvent(QMouseEvent* event)
     switch (zone_.grip) {
     case Grip::Start:
     case Grip::End:
-        if (const auto mark = handleDrag_.move(event->pos())) dragMark(mark->toPoint(), event->globalPos());
+        if (const auto mark = handleDrag_.move(event->pos())) dragMark(*mark, event->globalPos());
         break;
     case Grip::Span:
         dragSpan(-relativeDrag_.move(event->globalPos()).y());
@@ -371,7 +395,7 @@ void QControlColorWheel::mouseMoveEvent(QMouseEvent* event)
     }
 }
 
-void QControlColorWheel::dragMark(const QPoint& point, const QPoint& globalPoint)
+void QControlColorWheel::dragMark(const QPointF& point, const QPoint& globalPoint)
 {
     const ColorPart which = zone_.component;
     const bool draggingStart = zone_.grip == Grip::Start;
@@ -380,7 +404,7 @@ void QControlColorWheel::dragMark(const QPoint& point, const QPoint& globalPoint
     QColor& other = draggingStart ? colors.end : colors.start;
     const bool together = partOf(dragged, which) == partOf(other, which);
 
-    int value = valueAtAngle(which, degreesAt(point));
+    int value = valueAtAngle(which, degreesOfMark(point));
     if (which == ColorPart::Hue) {
         lightUp(dragged, other);
     } else {

@@ -78,7 +78,7 @@ private:
     Zone zoneAt(const QPoint& point) const;
     void updateZone(const QPoint& point);
     void widenRange(const QPoint& point);
-    void dragMark(const QPoint& point, const QPoint& globalPoint);
+    void dragMark(const QPointF& point, const QPoint& globalPoint);
     void dragSpan(int upwards);
     void snapToSector(const QPoint& point);
     void openColorDialog();

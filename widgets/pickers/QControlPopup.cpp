@@ -16,6 +16,13 @@ namespace {
 constexpr int kAnimationTime = 200;
 constexpr int kShortAnimationTime = 50;
 
+double angleOf(const QPointF& offset)
+{
+    if (offset.isNull()) return 0;
+    const double angle = std::acos(qBound(-1.0, offset.x() / std::hypot(offset.x(), offset.y()), 1.0));
+    return offset.y() >= 0 ? 2 * M_PI - angle : angle;
+}
+
 } // namespace
 
 QControlPopup::QControlPopup(QWidget* parent) : QWidget(parent), QRemoteItem(this) {}
@@ -153,10 +160,7 @@ QRegion QControlPopup::scaledShape() const
 
 double QControlPopup::angleAt(const QPoint& point) const
 {
-    const QPoint offset = point - rect().center();
-    if (offset.isNull()) return 0;
-    const double angle = std::acos(offset.x() / distanceFromCenter(point));
-    return offset.y() >= 0 ? 2 * M_PI - angle : angle;
+    return angleOf(point - rect().center());
 }
 
 QPoint QControlPopup::pointAt(double angleDegrees, double radius) const
@@ -175,6 +179,16 @@ double QControlPopup::distanceFromCenter(const QPoint& point) const
 double QControlPopup::degreesAt(const QPoint& point) const
 {
     return angleAt(point) * 180 / M_PI;
+}
+
+QPointF QControlPopup::markAt(double degrees, double radius) const
+{
+    return paintPointAt(degrees, radius) - paintCenter() + rect().center();
+}
+
+double QControlPopup::degreesOfMark(const QPointF& mark) const
+{
+    return angleOf(mark - rect().center()) * 180 / M_PI;
 }
 
 QPointF QControlPopup::paintPointAt(double degrees, double radius) const

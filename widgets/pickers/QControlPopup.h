@@ -69,6 +69,10 @@ protected:
 
     // What a popped-up picker covers. Without a compositing window manager the rest would be black.
     virtual QRegion shape() const { return rect(); }
+    // A mark that the mouse drags around a ring: where the mouse would be at an angle in degrees, also between two
+    // pixels, and the angle of such a place.
+    QPointF markAt(double degrees, double radius) const;
+    double degreesOfMark(const QPointF& mark) const;
     // Where round pickers paint their centre: in the middle of the centre pixel.
     QPointF paintCenter() const { return QRectF(rect()).center(); }
     // What round pickers paint around it: the exact point at an angle in degrees, a ring, and the part of a ring that

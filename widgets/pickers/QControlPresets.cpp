@@ -262,7 +262,7 @@ void QControlPresets::mouseMoveEvent(QMouseEvent* event)
     if (levelDrag_ == LevelDrag::Relative)
         dragLevel(event->pos(), event->globalPos());
     else if (const auto mark = handleDrag_.move(event->pos()))
-        dragLevel(mark->toPoint(), event->globalPos());
+        dragLevel(*mark, event->globalPos());
 }
 
 // Where the mouse would have to be for the level that it drags.
@@ -270,12 +270,12 @@ QPointF QControlPresets::markedPoint(double radius) const
 {
     constexpr int kHighest = 99;
     const int percent = qMin(levelDrag_ == LevelDrag::Start ? startPercent_ : endPercent_, kHighest);
-    return paintPointAt(270 - (percent + 0.5) * 3.6, radius);
+    return markAt(270 - (percent + 0.5) * 3.6, radius);
 }
 
-void QControlPresets::dragLevel(const QPoint& point, const QPoint& globalPoint)
+void QControlPresets::dragLevel(const QPointF& point, const QPoint& globalPoint)
 {
-    const int percent = percentAtAngle(degreesAt(point));
+    const int percent = percentAtAngle(degreesOfMark(point));
     int start = startPercent_;
     int end = endPercent_;
     switch (levelDrag_) {

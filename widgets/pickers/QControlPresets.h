@@ -81,7 +81,7 @@ private:
     void updateHover(const QPoint& point);
     void pressLevel(const QPoint& point, const QPoint& globalPoint);
     QPointF markedPoint(double radius) const;
-    void dragLevel(const QPoint& point, const QPoint& globalPoint);
+    void dragLevel(const QPointF& point, const QPoint& globalPoint);
     void paintPresets(QPainter& painter);
     void paintLevel(QPainter& painter);
 

@@ -95,6 +95,20 @@ TEST(QControlColorWheelTest, DragsAMarkWithoutSnapping)
     EXPECT_LT(wheel.colors().end.value(), 255);
 }
 
+// The marks of saturation and brightness.
+TEST(QControlColorWheelTest, APressThatSlipsMovesNoMark)
+{
+    QControlColorWheel wheel(nullptr, 80);
+    for (const int value : {40, 128, 210})
+        for (const int angle : {260 - value * 162 / 255, 280 + value * 160 / 255})
+            for (const QPoint& slip : {QPoint(3, 0), QPoint(0, -3), QPoint(-2, 2)}) {
+                const QColor color = QColor::fromHsv(120, value, value);
+                wheel.setColor(color);
+                drag(wheel, wheel.pointAt(angle, 40), wheel.pointAt(angle, 40) + slip);
+                EXPECT_EQ(wheel.colors().end, color) << value << " at " << angle;
+            }
+}
+
 // Lamps that were given only the new hue would stay dark.
 TEST(QControlColorWheelTest, LightsTheLampsWhenTheHueOfBlackIsTurned)
 {
@@ -352,6 +366,13 @@ TEST_F(QControlPresetsTest, SetsTheLevelOnTheInnerRing)
     press(*ring, levelPoint(78));
     EXPECT_NEAR(value.end, 10 + 2 * 78, 4);
     release(*ring, levelPoint(78));
+    for (int percent = 10; percent < 95; ++percent) {
+        press(*ring, levelPoint(percent));
+        const RangeValue pressed = value;
+        moveTo(*ring, levelPoint(percent) + QPoint(3, 0));
+        EXPECT_EQ(value, pressed) << "a press that slips, at " << percent;
+        release(*ring, levelPoint(percent));
+    }
     ring->selectPreset(strobe, 10 + 2 * 80);
     drag(*ring, levelPoint(40), levelPoint(40) + QPoint(0, 30));
     EXPECT_EQ(value, (RangeValue{110, 110}));
