@@ -8,6 +8,7 @@
 #include "app/ShowEdit.h"
 #include "support/QtTralex.h"
 #include "views/Margins.h"
+#include "widgets/basic/HandleDrag.h"
 #include "widgets/faders/FaderBank.h"
 #include "widgets/faders/QControlChannel.h"
 
@@ -185,6 +186,9 @@ void QViewChannel::updateView()
     const CORVShow* show = theApp()->currentShow();
     const int universe = universes_->currentIndex();
     if (!show || universe < 0) return;
+    if (HandleDrag::isReleaseLost())
+        for (QControlChannel* fader : qAsConst(selection_))
+            fader->endDrag();
     const int first = scrollArea_->horizontalScrollBar()->value() / kPitch;
     const int end = std::min(first + scrollArea_->viewport()->width() / kPitch + 1, kFaders);
     for (int i = first; i < end; ++i)

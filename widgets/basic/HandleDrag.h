@@ -13,6 +13,9 @@ public:
     // For small controls that are made for fine movements.
     static constexpr int kShortDistance = 3;
 
+    // Whether a dialog or menu is open. It gets the release of what was being dragged.
+    static bool isReleaseLost() { return QApplication::activeModalWidget() || QApplication::activePopupWidget(); }
+
     void begin(const QPointF& mouse, const QPointF& handle, int distance = QApplication::startDragDistance());
     // Where the handle belongs now; nothing while the press is still a click.
     std::optional<QPointF> move(const QPointF& mouse);

@@ -197,6 +197,11 @@ void QControlChannel::finishChange()
     OnValueChanged();
 }
 
+void QControlChannel::endDrag()
+{
+    if (dragging_) finishChange();
+}
+
 void QControlChannel::OnValueChanged()
 {
     settleTimer_.stop();

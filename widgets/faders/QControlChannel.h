@@ -57,6 +57,8 @@ public:
     void changeValue(int level);
     // Reports the end of a change now instead of after the delay.
     void finishChange();
+    // Does so if the fader is being dragged.
+    void endDrag();
 
     // The mark of a selected fader. Only a marked fader can be dragged and turned.
     void setFocusMark(bool on);

@@ -109,6 +109,12 @@ bool PresetsPage::isInHand() const
     return std::any_of(controls_.begin(), controls_.end(), [](const QControlPopup* each) { return each->isInHand(); });
 }
 
+void PresetsPage::endGesture()
+{
+    for (QControlPopup* control : qAsConst(controls_))
+        control->endGesture();
+}
+
 void PresetsPage::showValues(const CORVFixtureBeam* beam)
 {
     isCleared_ = !beam;

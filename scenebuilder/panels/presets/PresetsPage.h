@@ -23,6 +23,7 @@ public:
     void setRangeMode(bool on);
     // Whether the user works with one of the pickers.
     bool isInHand() const;
+    void endGesture();
     // Shows a beam's live values, or none. With the playback mutex held.
     void showValues(const CORVFixtureBeam* beam);
 

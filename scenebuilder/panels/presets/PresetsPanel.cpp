@@ -14,6 +14,7 @@
 #include "scenebuilder/plan/QViewItemFixtureBeam.h"
 #include "scenebuilder/plan/QViewScene2D.h"
 #include "support/QtTralex.h"
+#include "widgets/basic/HandleDrag.h"
 #include "widgets/basic/PlainToolTip.h"
 #include "widgets/basic/QAnimateTabWidget.h"
 
@@ -253,6 +254,7 @@ void PresetsPanel::updatePresetIcons()
 
 void PresetsPanel::updateView()
 {
+    if (HandleDrag::isReleaseLost()) page()->endGesture();
     // A picker that is being dragged must still hear of the end.
     if (QApplication::mouseButtons() != Qt::NoButton) return;
     // Another step was selected, or its levels changed, by undo for instance.

@@ -192,6 +192,12 @@ TEST_F(Presets, APickerThatIsDraggedIsNotRefreshed)
     dragMeanwhile();
     window.tick();
     EXPECT_EQ(forAll(&CORVFixtureBeam::GetPan), Values(3, 31150));
+
+    press(pad, pad.rect().center() + QPoint(7, 20));
+    QDialog message; // gets the release
+    message.open();
+    window.tick();
+    EXPECT_FALSE(pad.isInHand());
 }
 
 TEST_F(Presets, CancelOfTheColourDialogLeavesAllAsItWas)

@@ -8,6 +8,7 @@
 #include "widgets/pickers/QControlColorWheel.h"
 #include "widgets/pickers/QControlPresets.h"
 
+#include <QDialog>
 #include <QLineEdit>
 #include <QScreen>
 #include <QScrollBar>
@@ -309,6 +310,19 @@ TEST_F(QViewChannelTest, CtrlDragMovesTheWholeSelection)
     press(5, Qt::ControlModifier);
     drag(5, 30, Qt::ControlModifier);
     EXPECT_EQ(changed, QList({lamp, otherLamp}));
+}
+
+TEST_F(QViewChannelTest, ADialogThatOpensEndsADrag)
+{
+    ::press(fader(10), handleAt(0));
+    moveTo(fader(10), handleAt(100));
+    QDialog dialog; // gets the release
+    dialog.open();
+    window.tick();
+    EXPECT_EQ(undo.count(), 1);
+    moveTo(fader(10), handleAt(200));
+    window.tick();
+    EXPECT_NEAR(output(10), 100, 1);
 }
 
 // Wherever the fader is pressed: on the track and on the handle, too.
