@@ -16,6 +16,7 @@
 #include <QCursor>
 #include <QGraphicsScene>
 #include <QGraphicsSceneContextMenuEvent>
+#include <QGraphicsView>
 #include <QMenu>
 #include <QPainter>
 #include <QPropertyAnimation>
@@ -199,7 +200,11 @@ void QViewItemScene::mousePressEvent(QGraphicsSceneMouseEvent* event)
 // Qt would drag the selected button along, which is another one as soon as the show has gone on to the next scene.
 void QViewItemScene::mouseMoveEvent(QGraphicsSceneMouseEvent* event)
 {
-    if (event->buttons() & Qt::LeftButton) setPos(event->scenePos() - event->buttonDownPos(Qt::LeftButton));
+    if (!(event->buttons() & Qt::LeftButton)) return;
+    const QPointF target = event->scenePos() - event->buttonDownPos(Qt::LeftButton);
+    // A button that is drawn out of the grid stays at its edge. Out of sight it would seem to be gone.
+    const QGraphicsView* grid = scene()->views().constFirst();
+    if (grid->viewport()->rect().contains(grid->mapFromScene(centreOfPlace(placeAround(target))))) setPos(target);
 }
 
 void QViewItemScene::mouseReleaseEvent(QGraphicsSceneMouseEvent* event)

@@ -151,8 +151,9 @@ TEST_F(QViewUserTest, ADraggedButtonTakesAFreeCell)
     moveTo({90, 180});
     EXPECT_EQ(places().first(), QPointF(80, 35)) << "the button of C is there";
     moveTo({250, 40});
-    release({250, 40});
-    EXPECT_EQ(places().first(), QPointF(240, 35));
+    moveTo({250, 900});
+    release({250, 900});
+    EXPECT_EQ(places().first(), QPointF(240, 35)) << "and not out of sight";
     EXPECT_EQ(show->GetScene(0)->GetPosition(), QPoint(320, 70));
     EXPECT_TRUE(window.modified);
 
