@@ -61,6 +61,7 @@ private:
 struct EffectEntry
 {
     const char* name;
+    // Null if it needs a file and gets none.
     std::unique_ptr<QEffect> (*factory)();
     const char* icon;
 };

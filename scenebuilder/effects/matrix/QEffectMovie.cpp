@@ -16,13 +16,14 @@ std::unique_ptr<QEffect> QEffectMovie::askForFile()
         filter += QString("*.%1 ").arg(QString(format));
     const QString fileName =
         Dialogs::openFileName(nullptr, QtTralex::tr("Open multimedia file"), QDir::homePath(), filter + ")");
+    if (fileName.isEmpty()) return nullptr;
 
     QGuiApplication::setOverrideCursor(Qt::WaitCursor);
     auto movie = std::make_unique<QEffectMovie>(fileName);
     QGuiApplication::restoreOverrideCursor();
-    if (!fileName.isEmpty() && movie->pictures_.empty())
-        Dialogs::warning(nullptr, QtTralex::tr("Error"), QtTralex::tr("Unable to load the multimedia file !"));
-    return movie;
+    if (!movie->pictures_.empty()) return movie;
+    Dialogs::warning(nullptr, QtTralex::tr("Error"), QtTralex::tr("Unable to load the multimedia file !"));
+    return nullptr;
 }
 
 QEffectMovie::QEffectMovie(const QString& fileName) : QEffectMatrixColor({}, {}), fileName_(fileName)

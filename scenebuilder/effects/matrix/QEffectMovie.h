@@ -9,7 +9,8 @@ class QEffectMovie : public QEffectMatrixColor
 public:
     static constexpr char kName[] = "Movie";
 
-    // Lets the user choose the file, and warns if it can't be read. Call it without holding effectMutex.
+    // Lets the user choose the file. Null if none is chosen or, after a warning, if it can't be read.
+    // Call it without holding effectMutex.
     static std::unique_ptr<QEffect> askForFile();
     // Without a readable file the frames are empty.
     explicit QEffectMovie(const QString& fileName);

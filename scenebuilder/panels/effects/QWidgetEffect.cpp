@@ -12,8 +12,8 @@
 #include <QVBoxLayout>
 
 QWidgetEffect::QWidgetEffect(const EffectRegistry& registry, QWidget* parent)
-    : QWidget(parent), registry_(registry), layout_(new QVBoxLayout(this)), parameters_(new QGroupBox),
-      parametersLayout_(new QVBoxLayout(parameters_))
+    : QWidget(parent), registry_(registry), generators_(new QButtonGroup(this)), layout_(new QVBoxLayout(this)),
+      parameters_(new QGroupBox), parametersLayout_(new QVBoxLayout(parameters_))
 {
     parametersLayout_->setSpacing(5);
     layout_->setContentsMargins(0, 0, 0, 0);
@@ -28,19 +28,18 @@ QWidget* QWidgetEffect::createButtons()
     auto* rowLayout = new QHBoxLayout(row);
     rowLayout->setContentsMargins(0, 0, 0, 0);
     rowLayout->setSpacing(0);
-    auto* group = new QButtonGroup(this);
     for (const EffectEntry& entry : registry_) {
         auto* button = new QToolButton;
         button->setIcon(QIcon(entry.icon));
         button->setIconSize(BuilderToolBar::iconSizeForScreen(32));
         button->setToolTip(QtTralex::tr(entry.name));
         button->setCheckable(true);
-        button->setChecked(group->buttons().isEmpty());
-        group->addButton(button, group->buttons().size());
+        button->setChecked(generators_->buttons().isEmpty());
+        generators_->addButton(button, generators_->buttons().size());
         rowLayout->addWidget(button);
     }
     rowLayout->addStretch();
-    connect(group, &QButtonGroup::idClicked, this, &QWidgetEffect::OnButtonGroupEffectsClicked);
+    connect(generators_, &QButtonGroup::idClicked, this, &QWidgetEffect::OnButtonGroupEffectsClicked);
     return row;
 }
 
@@ -78,6 +77,9 @@ void QWidgetEffect::playOn(const QList<CORVFixtureBeam*>& beams)
 
 void QWidgetEffect::OnButtonGroupEffectsClicked(int id)
 {
+    // Another click on the chosen one would lose its settings. A movie has none, and may get another file.
+    if (effect() && id == generator_ && !effect()->parameters().empty()) return;
+
     // Without the locks: the movie asks for its file and reads it, and the panel may be gone by then.
     const QPointer<QWidgetEffect> self(this);
     std::unique_ptr<QEffect> other;
@@ -86,6 +88,11 @@ void QWidgetEffect::OnButtonGroupEffectsClicked(int id)
         other = registry_[id].factory();
     }
     if (!self) return;
+    if (!other) {
+        generators_->button(generator_)->setChecked(true);
+        return;
+    }
+    generator_ = id;
     if (effect()) other->setPeriod(effect()->period());
     {
         const EffectLocker locker("QWidgetEffect::OnButtonGroupEffectsClicked ");

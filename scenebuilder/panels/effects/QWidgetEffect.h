@@ -7,6 +7,7 @@
 
 #include <QWidget>
 
+class QButtonGroup;
 class QControlSliderParameter;
 class QGroupBox;
 class QVBoxLayout;
@@ -35,7 +36,7 @@ protected:
     void addSetting(QWidget* widget);
     // Above the sliders.
     void setView(QWidget* view, Qt::Alignment alignment = {});
-    // The new effect takes over the period of the old one.
+    // The new effect takes over the period of the old one, which stays if the new one gets no file.
     void OnButtonGroupEffectsClicked(int id);
 
     // Called while the old effect still exists.
@@ -49,6 +50,8 @@ private:
     void OnSliderEffectChanged(int number);
 
     const EffectRegistry& registry_;
+    QButtonGroup* generators_;
+    int generator_ = 0; // the chosen one
     EffectLayer layer_;
     CORVFixtureGroup chosen_; // the layer's beams, and those that were deleted since
     QVBoxLayout* layout_;

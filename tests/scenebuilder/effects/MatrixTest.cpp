@@ -151,9 +151,8 @@ TEST(Movie, WarnsOfAFileThatIsNoPicture)
     DialogUser user;
     user.expectFileDialog(QCoreApplication::applicationFilePath());
     user.expectMessage(QMessageBox::Ok);
-    const std::unique_ptr<QEffect> movie = QEffectMovie::askForFile();
+    EXPECT_FALSE(QEffectMovie::askForFile());
     EXPECT_EQ(user.lastMessage, "Unable to load the multimedia file !");
-    EXPECT_TRUE(static_cast<QEffectMatrixColor&>(*movie).image(0).isNull());
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "tests/widgets/MouseHelp.h"
 #include "widgets/pickers/QControlPositionEffect.h"
 
+#include <QButtonGroup>
 #include <QProgressDialog>
 #include <QTest>
 
@@ -217,6 +218,20 @@ TEST_F(Effects, OnlyAChoiceMadeWithTheEffectInSightMovesItToOtherLamps)
             EXPECT_EQ(effect.fixtureBeams(), beams);
             trigger("Cancel");
         }
+}
+
+TEST_F(Effects, OnlyTheChoiceOfAnotherGeneratorEndsTheSettings)
+{
+    open({kPar});
+    const QWidgetEffect& panel = addMatrix("Spiral", {0, 0, 90, 90});
+    const QList<QAbstractButton*> generators = panel.findChild<QButtonGroup*>()->buttons();
+    const QEffect* spiral = panel.effect();
+    QTest::mouseClick(generators[1], Qt::LeftButton);
+    EXPECT_EQ(panel.effect(), spiral);
+    expectFileDialog({});
+    QTest::mouseClick(generators.last(), Qt::LeftButton);
+    EXPECT_EQ(panel.effect(), spiral);
+    EXPECT_TRUE(generators[1]->isChecked());
 }
 
 TEST_F(Effects, ControlPointsAreDraggedAloneOrTogether)
