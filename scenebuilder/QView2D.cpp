@@ -131,14 +131,11 @@ void QView2D::OnUpdate()
     if (!isVisible()) return;
 
     if (hasOtherFixtures) {
-        // The selection of new fixtures is none for the selected effect.
-        effectsPage_->setWaiting(true);
         fixtures_ = show->GetFixtures();
         presets_->addPages(fixtures_);
         plan_->addFixtures(fixtures_);
         view_->OnFitOnScreen();
         effectsPage_->fixturesChanged();
-        effectsPage_->setWaiting(liveMode_);
     } else {
         presets_->OnTabChanged();
     }

@@ -199,8 +199,8 @@ public:
     // Playing.
     int GetMode() const { return mode_; }
     void SetMode(int mode) { mode_ = mode; }
-    // Puts the show into the mode of a tab: in Live it plays, in the others it is edited. What was tried in a tab that
-    // records nothing ends with it.
+    // Puts the show into the mode of a tab: in Live it plays, in the others it is edited. Leaving a tab that records
+    // nothing takes back what was tried there.
     void EnterMode(int mode);
     // Playing begins at the step that was selected last, and its fade with the frame that went out last.
     void Play();

@@ -55,7 +55,7 @@ public:
     // --- The selection ---
     // Runs a change of many items, and emits selectionChanged once.
     void changeSelection(const std::function<void()>& change);
-    // The same for what the user selects.
+    // The same for what the user selects; emits beamsChosen as well.
     void chooseBeams(const std::function<void()>& change);
     void clearSelectionLists();
     void updateSelectionLists();

@@ -45,6 +45,8 @@ QControlCollapsibleGroupBox::QControlCollapsibleGroupBox(const QString& title, Q
 void QControlCollapsibleGroupBox::setSelected(bool selected)
 {
     selected_ = selected;
+    // The focus would come back with the window or the page, and select the box again.
+    if (!selected) clearFocus();
     style()->unpolish(this);
     style()->polish(this);
 }

@@ -210,6 +210,7 @@ void EffectsPage::fixturesChanged()
     for (QWidgetEffect* panel : qAsConst(panels_))
         panel->fixturesChanged();
     updateView();
+    showBeams();
 }
 
 // --- The selected effect ---
@@ -233,7 +234,6 @@ void EffectsPage::OnEffectSelectionChanged(QWidgetEffect* panel)
     emit beamsShown();
 }
 
-// The effect that was selected would lose its beams with the plan's selection.
 void EffectsPage::OnBoxPressed(QViewItemBox* box)
 {
     for (QWidgetEffect* panel : qAsConst(panels_))

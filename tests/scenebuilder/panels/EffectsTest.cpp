@@ -234,6 +234,29 @@ TEST_F(Effects, OnlyTheChoiceOfAnotherGeneratorEndsTheSettings)
     EXPECT_TRUE(generators[1]->isChecked());
 }
 
+TEST_F(Effects, TheFocusThatComesBackSelectsNoOtherEffect)
+{
+    open({kSpot, kSpot});
+    const auto click = [this](QWidgetEffect& effect) {
+        settle();
+        QTest::mouseClick(effect.parentWidget(), Qt::LeftButton);
+    };
+    const auto comeBack = [this] {
+        QApplication::setActiveWindow(nullptr);
+        QApplication::setActiveWindow(builder);
+    };
+    comeBack();
+    QWidgetEffect& first = addEffect("Position effect");
+    click(first);
+    QWidgetEffect& second = addEffect("Position effect");
+    comeBack();
+    trigger("Select all fixtures");
+    EXPECT_TRUE(first.fixtureBeams().isEmpty());
+    EXPECT_EQ(second.fixtureBeams().size(), 2);
+    click(first);
+    EXPECT_TRUE(selected().empty());
+}
+
 TEST_F(Effects, ControlPointsAreDraggedAloneOrTogether)
 {
     open({kSpot});
