@@ -274,7 +274,7 @@ QRectF QViewScene2D::selectedFixturesRect() const
 
 void QViewScene2D::contextMenuEvent(QGraphicsSceneContextMenuEvent* event)
 {
-    if (tool_ != Tool::Select) return;
+    if (tool_ != Tool::Select || gesture_ != Gesture::None) return;
     // The menu gets the release of the button.
     endGesture();
     QMenu menu;

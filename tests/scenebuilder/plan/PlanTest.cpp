@@ -2,7 +2,9 @@
 #include "scenebuilder/plan/Arrangements.h"
 #include "tests/scenebuilder/BuilderTest.h"
 
+#include <QContextMenuEvent>
 #include <QTest>
+#include <QTimer>
 
 namespace {
 
@@ -105,6 +107,24 @@ TEST_F(Plan, EscapeTakesADragBack)
         dragAndEscape(inside);
         EXPECT_EQ(plan().boxes().first()->sceneArea(), area);
     }
+}
+
+TEST_F(Plan, ASecondButtonOpensNoMenuDuringADrag)
+{
+    open({kPar});
+    bool isOpen = false;
+    const auto rightClick = [&] {
+        QTimer::singleShot(0, view().viewport(), [&] {
+            if (QWidget* menu = QApplication::activePopupWidget()) isOpen = menu->close();
+        });
+        QContextMenuEvent event(QContextMenuEvent::Mouse, {}, {});
+        QCoreApplication::sendEvent(view().viewport(), &event);
+        QCoreApplication::processEvents();
+    };
+    rightClick();
+    EXPECT_TRUE(std::exchange(isOpen, false));
+    dragOnPlan({centreOf(0), centreOf(0)}, Qt::LeftButton, {}, rightClick);
+    EXPECT_FALSE(isOpen);
 }
 
 TEST_F(Plan, LinesFollowTheSelectionOrder)
