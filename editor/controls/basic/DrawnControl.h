@@ -33,6 +33,14 @@ inline bool isDragDistance(const QPoint& pressed, const QPoint& now)
     return qMax(qAbs(now.x() - pressed.x()), qAbs(now.y() - pressed.y())) > kSlip;
 }
 
+// Whether something is dragged out of an area to be deleted. Nothing brings it back, and just beside the edge the hand
+// may have meant a place within.
+inline bool isDraggedOut(const QRect& area, const QPoint& point)
+{
+    constexpr int kNear = 20;
+    return !area.adjusted(-kNear, -kNear, kNear, kNear).contains(point);
+}
+
 class DrawnControl : public QWidget, protected GestureListener
 {
     Q_OBJECT

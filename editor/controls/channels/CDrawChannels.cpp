@@ -388,7 +388,7 @@ void CDrawChannels::followDrag(const QPoint& point)
 void CDrawChannels::followTileDrag(const QPoint& point)
 {
     DragState& drag = context_.drag;
-    drag.dragTileOut = !stripLayout().area().contains(point);
+    drag.dragTileOut = isDraggedOut(stripLayout().area(), point);
     if (drag.dragTileOut)
         drag.cursors.show(CursorKind::Remove);
     else

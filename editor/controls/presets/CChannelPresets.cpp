@@ -216,8 +216,9 @@ void CChannelPresets::followPointer(const QPoint& point)
     if (gesture_ == Gesture::Boundary) return dragBoundary(point.y());
     if (gesture_ == Gesture::Slider) return dragDefault(point.y());
     trackPointer(point);
-    // A preset that was dragged out has come back.
-    if (rect().contains(point) && std::exchange(context_.drag.dragPresetOut, false)) releaseCapture();
+    if (gesture_ != Gesture::Tile) return;
+    context_.drag.dragPresetOut = isDraggedOut(rect(), point);
+    if (rect().contains(point)) releaseCapture();
 }
 
 void CChannelPresets::onMouseMove(const MouseInput& mouse)
@@ -350,10 +351,8 @@ void CChannelPresets::onMouseLeave()
     hoverIndex_ = boundaryIndex_ = -1;
     belowLast_ = false;
     if (gesture_ == Gesture::Pressed) gesture_ = Gesture::None;
-    if (gesture_ == Gesture::Tile) {
-        context_.drag.dragPresetOut = true;
-        captureMouse();
-    }
+    // To learn where the preset is dropped.
+    if (gesture_ == Gesture::Tile) captureMouse();
     update();
 }
 

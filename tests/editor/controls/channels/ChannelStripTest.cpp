@@ -209,6 +209,8 @@ TEST_F(ChannelStrip, ADraggedTileMovesAndIsDeletedOnlyIfReleasedOutside)
     mouse.release();
     EXPECT_EQ(names(mode()), "Iris Dimmer Gobo Color");
 
+    mouse.drag(strip, tilePoint(1), strip, {200, strip.stripLayout().area().bottom() + 10});
+    EXPECT_EQ(names(mode()), "Iris Dimmer Gobo Color") << "beside the strip";
     mouse.drag(strip, tilePoint(1), strip, {200, 300});
     EXPECT_EQ(names(mode()), "Iris Gobo Color");
     EXPECT_EQ(context.drag.cursors.cursorKind(), CursorKind::None);

@@ -108,6 +108,8 @@ TEST_F(PresetEditor, ADraggedPresetTradesPlacesOrIsDeletedOutside)
     EXPECT_EQ(names(channel()), "Blue Red");
     EXPECT_EQ(ranges(channel()), "0-127 128-255");
 
+    mouse.drag(editor, presetPoint(0), editor, {editor.width() + 10, presetPoint(0).y()});
+    EXPECT_EQ(names(channel()), "Blue Red") << "beside the editor";
     for (const bool comesBack : {true, false}) {
         mouse.moveTo(editor, presetPoint(0));
         mouse.press();
