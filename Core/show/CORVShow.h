@@ -99,6 +99,7 @@ public:
 
     // The show's copy of a library file in a mode, as the file is now; null when the file can't be read or lacks the
     // mode. A file that has changed gets another copy, and fixtures keep the one that they were patched with.
+    // GUI thread; without the playback mutex, since a large file takes a while.
     CZFLFixture* GetZFLFixture(const QString& path, int mode);
 
     // Channels. The settings that count at an address: the fixture's own where one covers it, else the show's.

@@ -320,12 +320,11 @@ void QViewSetup::OnApplicationStateChanged(Qt::ApplicationState state)
 {
     if (state != Qt::ApplicationActive) return;
     const QVariant firstChannel = firstChannel_->currentData();
-    const QVariant count = count_->currentData();
+    const int count = count_->currentData().toInt();
     if (!library_->updateModes()) return;
     OnCurrentTreeItemChanged();
     firstChannel_->setCurrentIndex(qMax(0, firstChannel_->findData(firstChannel)));
-    OnCombofirstDmxChanged();
-    count_->setCurrentIndex(qMax(0, count_->findData(count)));
+    offerCounts(count);
 }
 
 void QViewSetup::OnImportLibrary()
@@ -370,16 +369,20 @@ void QViewSetup::OnComboUniverseChanged(int universe)
     universes_->setCurrentIndex(universe);
 }
 
+// The user may have chosen the number before the channel.
 void QViewSetup::OnCombofirstDmxChanged()
 {
-    const int wanted = count_->currentData().toInt();
+    offerCounts(count_->currentData().toInt());
+}
+
+void QViewSetup::offerCounts(int wanted)
+{
     count_->clear();
     if (firstChannel_->count() == 0) return;
     const int room = countRoom(*theApp()->currentShow(), grid_->inUniverse(firstChannel_->currentData().toInt()),
                                libraryFixture_->GetNbChannel());
     for (int count = 1; count <= room; ++count)
         count_->addItem(QString::number(count), count);
-    // The user may have chosen it before the channel.
     count_->setCurrentIndex(qBound(1, wanted, qMax(1, room)) - 1);
 }
 
@@ -395,12 +398,8 @@ void QViewSetup::OnButtonPatch()
 
     const CDmxAddr first = grid_->inUniverse(firstChannel_->currentData().toInt());
     const int number = number_->value();
-    CZFLFixture* libraryFixture = nullptr;
-    {
-        const QORVTimerLocker locker("QViewSetup::OnButtonPatch ");
-        libraryFixture =
-            theApp()->currentShow()->GetZFLFixture(library_->currentFixturePath(), library_->currentMode());
-    }
+    CZFLFixture* libraryFixture =
+        theApp()->currentShow()->GetZFLFixture(library_->currentFixturePath(), library_->currentMode());
     if (!libraryFixture) return;
 
     // The file may have got more channels since the form was filled.

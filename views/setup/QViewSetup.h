@@ -74,6 +74,8 @@ private:
     void followLibrary();
     void readLibraryFixture();
     void refreshPatchForm();
+    // Offers as many fixtures as fit from the first channel on, and chooses as many as wanted, or the most.
+    void offerCounts(int wanted);
     void showUniverse(int universe);
     // After an edit that is no undo command.
     void announceEdit();

@@ -220,11 +220,7 @@ void QControlFixtureList::startDrag(Qt::DropActions)
     CORVShow* show = theApp()->currentShow();
     if (path.isNull() || !show) return;
 
-    CZFLFixture* fixture = nullptr;
-    {
-        const QORVTimerLocker locker("QControlFixtureList::startDrag ");
-        fixture = show->GetZFLFixture(path, currentMode());
-    }
+    CZFLFixture* fixture = show->GetZFLFixture(path, currentMode());
     if (!fixture) return;
 
     auto* drag = new QDrag(this);
