@@ -244,15 +244,17 @@ TEST_F(VAK_ArtNetBusTest, FollowsANodeThatNoLongerAnswersAtItsOldAddress)
     reply[206] = 5; // its hardware address is the old one
 
     // Two nodes of one hardware address. Whoever polls hears both.
-    bus.setReplyWait(60000);
+    bus.setReplyWait(0);
     after.send(reply);
-    EXPECT_EQ(before.receive().size(), 14u) << "is asked whether it is still there";
     before.send(before.reply());
     other.send(other.reply());
     ASSERT_TRUE(waitUntil([&] { return bus.getDeviceCount() == 2; }));
-    bus.setReplyWait(0);
-    EXPECT_TRUE(playsTo(before));
+    EXPECT_TRUE(playsTo(before)) << "and isn't asked whether it is still there";
 
+    bus.setReplyWait(60000);
+    after.send(reply);
+    EXPECT_EQ(before.receive().size(), 14u) << "is asked now";
+    before.send(before.reply());
     bus.setReplyWait(100);
     after.send(reply);
     EXPECT_EQ(before.receive().size(), 14u);

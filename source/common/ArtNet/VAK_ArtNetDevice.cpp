@@ -21,6 +21,7 @@ constexpr char kPicture[] = R"svg(<svg xmlns="http://www.w3.org/2000/svg" viewBo
         d="M85 57h.1M97 57h.1M91 66h.1M122 57h.1M134 57h.1M128 66h.1M159 57h.1M171 57h.1M165 66h.1M196 57h.1M208 57h.1M202 66h.1"/>
 </svg>)svg";
 
+constexpr int kPauseBeforeAsking = 500; // milliseconds
 constexpr std::uint8_t kProgram = ArtNet::AddressRequest::kProgram;
 
 std::uint8_t programmed(std::uint8_t fourBits)
@@ -101,15 +102,23 @@ void VAK_ArtNetDevice::takeReply(const ArtNet::Bytes& newReply, const VAK_HostAd
         keepReply(newReply);
         return;
     }
-    if (replyFromElsewhere.empty()) sinceAsked.restart();
+    if (replyFromElsewhere.empty()) {
+        isAsked = false;
+        waiting.restart();
+    }
     replyFromElsewhere = newReply;
-    sendPoll(VAK_ArtNetBus::kTalkToMe);
 }
 
+// Nodes of one hardware address mostly answer the same poll. Who asked at once would ask without end if another
+// controller did so, too, since both hear each answer.
 void VAK_ArtNetDevice::followMove(int replyWait)
 {
-    if (replyFromElsewhere.empty() || static_cast<int>(sinceAsked.elapsedMilliseconds()) < replyWait) return;
-    keepReply(std::exchange(replyFromElsewhere, {}));
+    if (replyFromElsewhere.empty()) return;
+    if (static_cast<int>(waiting.elapsedMilliseconds()) < (isAsked ? replyWait : kPauseBeforeAsking)) return;
+    if (isAsked) return keepReply(std::exchange(replyFromElsewhere, {}));
+    isAsked = true;
+    waiting.restart();
+    sendPoll(VAK_ArtNetBus::kTalkToMe);
 }
 
 void VAK_ArtNetDevice::keepReply(ArtNet::Bytes newReply)

@@ -64,8 +64,9 @@ private:
     ArtNet::Bytes reply; // guarded by infoMutex
     std::string uniqueId;
 
-    // The last reply from another address, while the present one is asked whether the node is still there. Used only on
+    // The last reply from another address, until the present one answers, by itself or when it is asked. Used only on
     // the bus's receive thread.
     ArtNet::Bytes replyFromElsewhere;
-    VAK_ElapsedTimer sinceAsked;
+    bool isAsked = false;
+    VAK_ElapsedTimer waiting;
 };
