@@ -75,6 +75,17 @@ protected:
         return frames;
     }
 
+    // Opens the menu of a fader or, in the Live tab, of a scene.
+    void learn(RandomUser& user) const
+    {
+        const auto* grid = window->centralWidget()->findChild<QGraphicsView*>();
+        const QList<QGraphicsItem*> buttons = grid->items();
+        if (grid->isVisible() && !buttons.isEmpty())
+            user.useMenu(grid->viewport(), grid->mapFromScene(buttons.first()->pos()));
+        else
+            user.useMenu(&fader(1 + user.below(20)), FaderFace::kNameArea.center());
+    }
+
     SimulatedDevice* device;
 };
 
@@ -264,16 +275,27 @@ TEST_F(PatchRecordPlayTest, SurvivesARandomUserWhileTheTickRuns)
     goTo(EditorTab);
     for (const char* tool : {"Add", "Add scene", "Add"})
         use(tool);
-    // Learned for a colour, a pan, a preset and a free channel.
-    for (const int address : {1, 7, 12, 60})
-        show().GetPatchChannel(CDmxAddr(address))->midiShortcut.setMidiBytes(0xB0, address % 4, 0);
+    // Learned for a colour, a pan, a preset and a free channel, which go over the scenes.
+    for (const int address : {1, 7, 12, 60}) {
+        CPatchChannel* channel = show().GetPatchChannel(CDmxAddr(address));
+        channel->midiShortcut.setMidiBytes(0xB0, address % 4, 0);
+        show().SetOutMode(channel, CPatchChannel::FixedLevel);
+    }
+    // In the Live tab, the playback goes from scene to scene.
+    show().SetPlayCycle(true);
+    for (CORVScene* scene : show().GetScenes()) {
+        scene->SetNbLoop(1);
+        scene->SetNextScene(show().GetScenes().first() == scene ? show().GetScenes().last()->GetName()
+                                                                : show().GetScenes().first()->GetName());
+    }
+    show().GetPatchChannel(CDmxAddr(61))->keyShortcut.setKeyboard("5", 0);
     // It gives the lamps their first places.
     use("Scene builder");
     use("Scene builder");
     expectFileDialog(path("evening.kwm"));
     use("&Save");
-    // The scene builder has a test of its own, the next three leave the window or the program, and what is saved would
-    // count as unchanged.
+    // The scene builder has a test of its own, the next three leave the window or the program, and the first show comes
+    // back from its file.
     const QStringList leftOut{"Scene builder", "E&xit", "Check update...", "About...", "&Save"};
     const auto actions = [&] {
         QList<QAction*> found;
@@ -301,6 +323,10 @@ TEST_F(PatchRecordPlayTest, SurvivesARandomUserWhileTheTickRuns)
             });
         } else if (round % 8 == 1) {
             user.below(2) ? user.moveMidiControl() : user.touchApp();
+        } else if (round % 16 == 2) {
+            user.playKey(*window, {Qt::Key_E, Qt::Key_5});
+        } else if (round % 16 == 6) {
+            learn(user);
         } else if (user.usePopup()) {
             // That was his action.
         } else if (round % 3 == 0) {

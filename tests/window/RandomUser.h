@@ -12,6 +12,7 @@
 #include "tests/Core/ShowRules.h"
 #include "tests/main/PrivateNetwork.h"
 #include "tests/widgets/MouseHelp.h"
+#include "window/ShowDocument.h"
 
 #include <QAction>
 #include <QContextMenuEvent>
@@ -40,6 +41,9 @@ public:
         QObject::connect(&closer_, &QTimer::timeout, [this] { answer(); });
         closer_.start(10);
         QObject::connect(theApp(), &ORV::showAboutToChange, &closer_, [this] { seen_ = {}; });
+        // A file that was opened or saved.
+        const auto* document = theApp()->mainWindow()->asWidget()->findChild<ShowDocument*>();
+        QObject::connect(document, &ShowDocument::titleChanged, &closer_, [this] { seen_.unmodifiedFile.clear(); });
         app_.bind(QHostAddress::LocalHost);
     }
     ~RandomUser()
@@ -75,6 +79,21 @@ public:
     void typeOneOf(QWidget& widget, const QList<Qt::Key>& keys)
     {
         act([&] { QTest::keyClick(&widget, keys.at(below(keys.size()))); });
+    }
+
+    // Holds a key of the show and moves the mouse: a lamp's key opens a pad, a channel's key turns the mouse into a
+    // fader.
+    void playKey(const QWidget& window, const QList<Qt::Key>& keys)
+    {
+        const Qt::Key key = keys.at(below(keys.size()));
+        act([&] { QTest::keyPress(window.windowHandle(), key); });
+        for (int i = 0; i < 3; ++i) {
+            const QPointer<QWidget> mouseGrabber = QWidget::mouseGrabber();
+            const QPointer<QWidget> popup = QApplication::activePopupWidget();
+            if (QWidget* moved = mouseGrabber ? mouseGrabber : popup)
+                act([&] { sendMouse(*moved, i == 0 ? QEvent::MouseButtonPress : QEvent::MouseMove, pointIn(*moved)); });
+        }
+        act([&] { QTest::keyRelease(window.windowHandle(), key); });
     }
 
     void clickOrDrag(const QPointer<QWidget>& widget, QPoint point)

@@ -386,7 +386,10 @@ TEST_F(SceneBuilder, SurvivesARandomUserWhileTheTickRuns)
             // A new show would ask about effects, and this user cancels every question.
             action("Cancel").trigger();
             newShow(types);
-        } else if (round % 20 == 0) {
+        } else if (round % 50 == 30) {
+            auto* tabs = window->centralWidget()->findChild<QTabWidget*>();
+            user.act([&] { tabs->setCurrentIndex(tabs->currentIndex() == LiveTab ? EditorTab : LiveTab); });
+        } else if (round % 20 == 0 && pages().isTabEnabled(1)) {
             addEffect(QStringList{"Color matrix effects", "Position effect", "Curve effect"}.at(user.below(3)));
         } else if (round % 8 == 1) {
             user.below(2) ? user.moveMidiControl() : user.touchApp();
@@ -396,7 +399,7 @@ TEST_F(SceneBuilder, SurvivesARandomUserWhileTheTickRuns)
             user.triggerOneOf(builder->findChildren<QAction*>());
         } else if (round % 7 == 0) {
             categories().setCurrentIndex(user.below(categories().count()));
-            pages().setCurrentIndex(user.below(2));
+            if (const int page = user.below(2); pages().isTabEnabled(page)) pages().setCurrentIndex(page);
         } else if (widget && round % 5 == 0) {
             user.typeOneOf(*widget, {Qt::Key_Space, Qt::Key_Return, Qt::Key_Up, Qt::Key_Control});
         } else if (widget && round % 4 == 0) {

@@ -232,6 +232,8 @@ QList<QAction*> QViewEditor::addTools(QToolBar* bar, const Tool (&tools)[N])
         actions.append(action);
         if (!tool.handler) continue;
         connect(action, &QAction::triggered, this, [this, handler = tool.handler] {
+            // The tool bar takes clicks until the tab has slid away, and in Live the playback changes the selection.
+            if (theApp()->getCurrentTab() != EditorTab) return;
             // A tool bar doesn't take the focus from an open editor.
             finishEditing();
             emit stepsAboutToChange();
@@ -435,8 +437,6 @@ void QViewEditor::OnSceneMoveDown()
 
 void QViewEditor::OnScenePlay()
 {
-    // The tool bar takes clicks until the tab has slid away.
-    if (theApp()->getCurrentTab() != EditorTab) return;
     CORVShow* show = currentShow();
     const QORVTimerLocker locker("QViewEditor::OnScenePlay ");
     if (show->IsPlaying()) {

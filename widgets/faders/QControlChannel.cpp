@@ -463,10 +463,10 @@ bool QControlChannel::isCommandOf(const CPatchChannel& channel, const CControlMe
 
 void QControlChannel::OnMessageReceived(CControlMessage msg)
 {
+    const QORVTimerLocker locker("QControlChannel::OnMessageReceived ");
     if (isLearning()) {
         stopLearning();
         if (msg.isNull() || !channel()) return;
-        const QORVTimerLocker locker("QControlChannel::OnMessageReceived ");
         if (msg.getSource() == CControlMessage::Keyboard) channel()->keyShortcut.set(msg);
         if (msg.getSource() == CControlMessage::Midi) channel()->midiShortcut.set(msg);
         if (msg.getSource() == CControlMessage::Remote) channel()->remoteShortcut.set(msg);
