@@ -275,21 +275,13 @@ void QViewItemScene::OnMenuColors(QAction* action)
 
 void QViewItemScene::OnMenuRemote(QAction* action)
 {
+    const int choice = actionGroup()->actions().indexOf(action);
+    // Without the mutex: it opens a window.
+    if (choice != ClearKeyboard && choice != ClearMidi && choice != ClearRemote) return startLearning();
     const QORVTimerLocker locker("QViewItemScene::OnMenuRemote ");
-    switch (actionGroup()->actions().indexOf(action)) {
-    case ClearKeyboard:
-        scene_->SetKeyShortcut({});
-        break;
-    case ClearMidi:
-        scene_->SetMidiShortcut({});
-        break;
-    case ClearRemote:
-        scene_->SetRemoteShortcut({});
-        break;
-    default:
-        startLearning();
-        return;
-    }
+    if (choice == ClearKeyboard) scene_->SetKeyShortcut({});
+    if (choice == ClearMidi) scene_->SetMidiShortcut({});
+    if (choice == ClearRemote) scene_->SetRemoteShortcut({});
     markShowModified();
     update();
 }

@@ -8,7 +8,9 @@
 
 #include <QGraphicsView>
 #include <QLabel>
+#include <QMenu>
 #include <QTest>
+#include <QTimer>
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -207,6 +209,25 @@ TEST_F(QViewUserTest, LearnedCommandsCallTheScene)
     EXPECT_FALSE(calls(element));
     window.tab = EditorTab;
     EXPECT_FALSE(calls(midi));
+}
+
+TEST_F(QViewUserTest, AButtonLearnsTheNextCommand)
+{
+    QTimer::singleShot(0, [] {
+        auto& menu = dynamic_cast<QMenu&>(*QApplication::activePopupWidget());
+        for (QAction* action : menu.actions())
+            if (action->text() == "Learn keyboard command...") action->trigger();
+        menu.close();
+    });
+    const QPoint point = grid().mapFromScene(QPointF(80, 35));
+    QContextMenuEvent rightClick(QContextMenuEvent::Mouse, point, grid().viewport()->mapToGlobal(point));
+    QApplication::sendEvent(grid().viewport(), &rightClick);
+    EXPECT_TRUE(theApp()->isLearning());
+    CControlMessage key;
+    key.setKeyboard("k", 0);
+    send(key);
+    EXPECT_FALSE(theApp()->isLearning());
+    EXPECT_EQ(show->GetScene(0)->GetKeyShortcutText(), "k");
 }
 
 TEST_F(QViewUserTest, LetsGoOfTheOldShow)
