@@ -256,3 +256,10 @@ void QView2D::keyReleaseEvent(QKeyEvent*)
 {
     if (std::exchange(ctrlHeld_, false)) presets_->setFan(false);
 }
+
+bool QView2D::event(QEvent* event)
+{
+    // The dialog that a shortcut such as Ctrl+O opens gets the release of Ctrl.
+    if (event->type() == QEvent::WindowDeactivate) keyReleaseEvent(nullptr);
+    return QDialog::event(event);
+}

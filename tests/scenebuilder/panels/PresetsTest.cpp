@@ -200,6 +200,21 @@ TEST_F(Presets, APickerThatIsDraggedIsNotRefreshed)
     EXPECT_FALSE(pad.isInHand());
 }
 
+TEST_F(Presets, ADialogThatCtrlOpensEndsTheFan)
+{
+    open({kSpot});
+    builder->activateWindow();
+    auto& pad = picker<QControlPanTilt>();
+    pad.setFocus();
+    QKeyEvent press(QEvent::KeyPress, Qt::Key_Control, {});
+    QApplication::sendEvent(builder, &press);
+    EXPECT_TRUE(pad.isRangeMode());
+    QDialog dialog; // gets the release
+    dialog.show();
+    QApplication::setActiveWindow(&dialog);
+    EXPECT_FALSE(pad.isRangeMode());
+}
+
 TEST_F(Presets, CancelOfTheColourDialogLeavesAllAsItWas)
 {
     open({kPar, kPar});
