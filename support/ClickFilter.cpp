@@ -13,15 +13,15 @@
 
 namespace {
 
-constexpr char kDeletes[] = "deletes";
+constexpr char kCountsOnce[] = "countsOnce";
 
 // How far a hand slips in any direction while it clicks. It is less than a letter, which can still be selected.
 constexpr int kSlip = 3; // pixels
 
-bool isDeleting(const QWidget& widget)
+bool countsOnce(const QWidget& widget)
 {
     // Qt makes the crosses of tabs.
-    return widget.property(kDeletes).toBool() || widget.inherits("CloseButton");
+    return widget.property(kCountsOnce).toBool() || widget.inherits("CloseButton");
 }
 
 // The header of a table is a list as well, and its columns are dragged by the pixel.
@@ -34,14 +34,15 @@ bool isInList(const QWidget& widget)
 // What is made for movements of a few pixels.
 bool isDraggedFinely(const QWidget& widget)
 {
-    return qobject_cast<const QLineEdit*>(&widget) || qobject_cast<const QSlider*>(&widget);
+    return qobject_cast<const QLineEdit*>(&widget) || qobject_cast<const QSlider*>(&widget) ||
+           qobject_cast<const QSplitterHandle*>(&widget);
 }
 
 } // namespace
 
-void ClickFilter::markDeleting(QWidget* button)
+void ClickFilter::countOnce(QWidget* button)
 {
-    button->setProperty(kDeletes, true);
+    button->setProperty(kCountsOnce, true);
 }
 
 bool ClickFilter::eventFilter(QObject* object, QEvent* event)
@@ -54,24 +55,13 @@ bool ClickFilter::eventFilter(QObject* object, QEvent* event)
         if (object->isWindowType()) return filterWindow(object, *static_cast<QMouseEvent*>(event));
         return object->isWidgetType() && filterWidget(*static_cast<QWidget*>(object), event->type());
     case QEvent::Show:
-    case QEvent::Hide:
         if (auto* widget = qobject_cast<QWidget*>(object);
             widget && widget->isWindow() && widget->windowType() != Qt::ToolTip)
-            noteWindow(*widget, event->type() == QEvent::Show);
+            openedWindow_ = widget;
         return false;
     default:
         return false;
     }
-}
-
-void ClickFilter::noteWindow(QWidget& window, bool isOpen)
-{
-    if (isOpen)
-        openedWindow_ = &window;
-    else if (openedWindow_ == &window)
-        openedWindow_ = nullptr;
-    else
-        hasClosedWindow_ = true;
 }
 
 bool ClickFilter::filterWindow(QObject* window, const QMouseEvent& event)
@@ -82,17 +72,16 @@ bool ClickFilter::filterWindow(QObject* window, const QMouseEvent& event)
         // An open menu or list takes every press, wherever it is.
         QObject* const popup = QApplication::activePopupWidget();
         QObject* const receiver = popup ? popup : window;
-        isStray_ = isSecond && (openedWindow_ || hasClosedWindow_ || receiver != pressedWindow_);
-        if (!isSecond) {
-            openedWindow_ = nullptr;
-            hasClosedWindow_ = false;
-        }
+        isStray_ = isSecond && receiver != pressedWindow_;
+        openedWindow_ = nullptr;
         pressedWindow_ = receiver;
         pressPoint_ = event.globalPos();
         isTrembling_ = isSlipping_ = true;
     }
     const QPoint way = event.globalPos() - pressPoint_;
+    // The release may never arrive, if another window has opened meanwhile.
     const bool isHeld = event.buttons() || event.type() == QEvent::MouseButtonRelease;
+    isStray_ = isStray_ && isHeld;
     isTrembling_ = isTrembling_ && isHeld && way.manhattanLength() < QApplication::startDragDistance();
     isSlipping_ = isSlipping_ && isHeld && qMax(qAbs(way.x()), qAbs(way.y())) <= kSlip;
     return event.type() == QEvent::MouseButtonRelease ? std::exchange(isStray_, false) : isStray_;
@@ -100,11 +89,16 @@ bool ClickFilter::filterWindow(QObject* window, const QMouseEvent& event)
 
 bool ClickFilter::filterWidget(const QWidget& widget, QEvent::Type event) const
 {
-    const bool isRelease = event == QEvent::MouseButtonRelease;
-    // A splitter may move only with the release.
-    if (qobject_cast<const QSplitterHandle*>(&widget)) return isTrembling_ && (isRelease || event == QEvent::MouseMove);
-    if (isRelease) return isTrembling_ && openedWindow_ && widget.window() == openedWindow_;
-    if (event == QEvent::MouseButtonDblClick) return isDeleting(widget);
-    if (event != QEvent::MouseMove) return false;
-    return (isTrembling_ && isInList(widget)) || (isSlipping_ && isDraggedFinely(widget));
+    switch (event) {
+    case QEvent::MouseMove:
+        return (isTrembling_ && isInList(widget)) || (isSlipping_ && isDraggedFinely(widget));
+    case QEvent::MouseButtonRelease:
+        // A splitter may move only with the release.
+        if (qobject_cast<const QSplitterHandle*>(&widget)) return isSlipping_;
+        return isTrembling_ && openedWindow_ && widget.window() == openedWindow_;
+    case QEvent::MouseButtonDblClick:
+        return countsOnce(widget);
+    default:
+        return false;
+    }
 }

@@ -2,13 +2,13 @@
 //
 // - What a press opens, such as a menu, ignores its release, unless the pointer has clearly been moved meanwhile: drawn
 //   to an entry, for example.
-// - The second press of a double-click does nothing if the first one has opened or closed a window: it would hit what
-//   lies there now, such as a fader, or undo what the first one has done.
-// - Where a click deletes something, a double-click deletes it once, and not what takes its place.
-// - A list selects and drags only when the pointer has clearly been moved, not when a press slips into the next row; a
-//   splitter waits as well.
+// - The second press of a double-click does nothing in a window that the first one has opened or uncovered: it would
+//   hit what lies there now, such as a fader.
+// - A double-click on a button that deletes something deletes it once, and not what takes its place; on one that opens
+//   and closes a window, it does one of both. Everywhere else each press counts, however quick they follow each other.
+// - A list selects and drags only when the pointer has clearly been moved, not when a press slips into the next row.
 // - In a text field, a hand that trembles selects nothing, and takes nothing away from the word or number that its
-//   double-click has selected. It moves no slider either.
+//   double-click has selected. It moves no slider and no splitter either.
 #pragma once
 
 #include <QEvent>
@@ -24,20 +24,18 @@ class ClickFilter : public QObject
 public:
     using QObject::QObject;
 
-    // Says that a click on this button deletes something.
-    static void markDeleting(QWidget* button);
+    // Makes a double-click on this button count as one click.
+    static void countOnce(QWidget* button);
 
     bool eventFilter(QObject* object, QEvent* event) override;
 
 private:
-    void noteWindow(QWidget& window, bool isOpen);
     // Events reach a window first, then the widget in it.
     bool filterWindow(QObject* window, const QMouseEvent& event);
     bool filterWidget(const QWidget& widget, QEvent::Type event) const;
 
     QPointer<QObject> pressedWindow_;
-    QPointer<QWidget> openedWindow_; // the last one that opened since the first press
-    bool hasClosedWindow_ = false;
+    QPointer<QWidget> openedWindow_; // the last one that opened since the press
     QPoint pressPoint_;
     bool isStray_ = false;     // the press that is held hit what the first one opened or uncovered
     bool isTrembling_ = false; // the pointer has not clearly been moved since

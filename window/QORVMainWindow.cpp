@@ -11,6 +11,7 @@
 #include "devices/VAK_Device.h"
 #include "devices/VAK_VakLibrary.h"
 #include "scenebuilder/QView2D.h"
+#include "support/ClickFilter.h"
 #include "support/QtTralex.h"
 #include "support/dialogs/Dialogs.h"
 #include "views/channels/QViewChannel.h"
@@ -336,6 +337,7 @@ void QORVMainWindow::createToolBars()
     bar->addActions({newAction_, openAction_, saveAction_, undoAction_, redoAction_});
     bar->addSeparator();
     bar->addAction(sceneBuilderAction_);
+    ClickFilter::countOnce(bar->widgetForAction(sceneBuilderAction_));
 }
 
 void QORVMainWindow::setAllOutModes(int outMode)

@@ -36,7 +36,7 @@ GroupBar::GroupBar(QViewScene2D* plan) : plan_(plan)
     delete_ = addCommand(":/groupDelete.png", "Delete Groups");
     connect(new_, &QAction::triggered, this, &GroupBar::addGroup);
     connect(delete_, &QAction::triggered, this, &GroupBar::deleteGroup);
-    ClickFilter::markDeleting(widgetForAction(delete_));
+    ClickFilter::countOnce(widgetForAction(delete_));
     addSeparator();
     for (int id = 0; id < kMaxGroups; ++id) {
         const QString number = QString::number(id + 1);

@@ -85,6 +85,7 @@ TEST_F(ClickFilterTest, ADoubleClickOpensOrClosesAPopUpWindowAndNothingElse)
 TEST_F(ClickFilterTest, ADoubleClickOpensOrClosesAWindowWhereOneButtonDoesBoth)
 {
     QPushButton button(&window);
+    ClickFilter::countOnce(&button);
     QWidget tools(&window, Qt::Tool);
     tools.setGeometry(800, 200, 100, 100);
     QObject::connect(&button, &QPushButton::clicked, [&] { tools.setVisible(tools.isHidden()); });
@@ -98,10 +99,28 @@ TEST_F(ClickFilterTest, ADoubleClickOpensOrClosesAWindowWhereOneButtonDoesBoth)
     EXPECT_FALSE(tools.isVisible());
 }
 
+// In the Live tab, quick presses on the same button all count.
+TEST_F(ClickFilterTest, EveryPressCountsWhateverOpensMeanwhile)
+{
+    QPushButton button(&window);
+    QWidget message(&window, Qt::Tool);
+    message.setGeometry(800, 200, 100, 100);
+    QObject::connect(&button, &QPushButton::pressed, [this] { ++clicks; });
+    show();
+    QTimer blinking;
+    QObject::connect(&blinking, &QTimer::timeout, [&] { message.setVisible(message.isHidden()); });
+    blinking.start(20);
+    Hand::run([&](Hand& hand) {
+        hand.doubleClick(hand.at(button));
+        hand.doubleClick(hand.at(button));
+    });
+    EXPECT_EQ(clicks, 4);
+}
+
 TEST_F(ClickFilterTest, ADoubleClickDeletesOnce)
 {
     QPushButton button(&window);
-    ClickFilter::markDeleting(&button);
+    ClickFilter::countOnce(&button);
     QObject::connect(&button, &QPushButton::clicked, [this] { ++clicks; });
     show();
     Hand::run([&](Hand& hand) { hand.doubleClick(hand.at(button)); });

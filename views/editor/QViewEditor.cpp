@@ -203,7 +203,7 @@ QToolBar* QViewEditor::createSceneTools()
                                   {"Play current scene", ":/play.png", &QViewEditor::OnScenePlay}};
     auto* bar = new QToolBar;
     sceneActions_ = addTools(bar, kTools);
-    ClickFilter::markDeleting(bar->widgetForAction(sceneActions_[DeleteScene]));
+    ClickFilter::countOnce(bar->widgetForAction(sceneActions_[DeleteScene]));
     return bar;
 }
 
@@ -218,7 +218,7 @@ QToolBar* QViewEditor::createStepTools()
                                   {"Record", "://Resources/Icon/record.png", nullptr}};
     auto* bar = new QToolBar;
     stepActions_ = addTools(bar, kTools);
-    ClickFilter::markDeleting(bar->widgetForAction(stepActions_[DeleteStep]));
+    ClickFilter::countOnce(bar->widgetForAction(stepActions_[DeleteStep]));
     bar->addSeparator();
     return bar;
 }

@@ -60,7 +60,7 @@ void QControlColorPalette::rebuildButtons()
     addButton(QIcon(":/groupAdd.png"), AddColor);
     QPushButton* remove = addButton(QIcon(":/groupDelete.png"), DeleteColor);
     remove->setEnabled(colors_.size() > 1);
-    ClickFilter::markDeleting(remove);
+    ClickFilter::countOnce(remove);
     for (int i = 0; i < colors_.size(); ++i) {
         QPixmap swatch(kSwatchSize);
         swatch.fill(colors_[i]);

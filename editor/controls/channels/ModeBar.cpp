@@ -22,7 +22,8 @@ ModeBar::ModeBar(CDrawChannels& strip) : strip_(strip), modeTabs_(new PanelTabBa
         buttons_[i]->move(15 + i * buttons_[i]->width(), 2);
         connect(buttons_[i], &QAbstractButton::pressed, this, [=] { pressButton(Button(i)); });
     }
-    ClickFilter::markDeleting(buttons_[DeleteMode]);
+    for (const Button button : {DeleteMode, CheckMode})
+        ClickFilter::countOnce(buttons_[button]);
 }
 
 void ModeBar::place(const StripLayout& layout)
