@@ -8,6 +8,7 @@
 #include <QSlider>
 #include <QSplitterHandle>
 #include <QWidget>
+#include <QWindow>
 
 #include <utility>
 
@@ -38,6 +39,13 @@ bool isDraggedFinely(const QWidget& widget)
            qobject_cast<const QSplitterHandle*>(&widget);
 }
 
+void sendPress(QWidget& widget, const QMouseEvent& event)
+{
+    QMouseEvent press(QEvent::MouseButtonPress, event.localPos(), event.windowPos(), event.screenPos(), event.button(),
+                      event.buttons(), event.modifiers(), event.source());
+    QApplication::sendEvent(&widget, &press);
+}
+
 } // namespace
 
 void ClickFilter::countOnce(QWidget* button)
@@ -53,7 +61,8 @@ bool ClickFilter::eventFilter(QObject* object, QEvent* event)
     case QEvent::MouseButtonRelease:
     case QEvent::MouseMove:
         if (object->isWindowType()) return filterWindow(object, *static_cast<QMouseEvent*>(event));
-        return object->isWidgetType() && filterWidget(*static_cast<QWidget*>(object), event->type());
+        return object->isWidgetType() &&
+               filterWidget(*static_cast<QWidget*>(object), *static_cast<QMouseEvent*>(event));
     case QEvent::Show:
         if (auto* widget = qobject_cast<QWidget*>(object);
             widget && widget->isWindow() && widget->windowType() != Qt::ToolTip)
@@ -69,12 +78,14 @@ bool ClickFilter::filterWindow(QObject* window, const QMouseEvent& event)
     if (event.type() == QEvent::MouseButtonPress) {
         // Before a double-click comes a press that says so.
         const bool isSecond = event.flags() & Qt::MouseEventCreatedDoubleClick;
-        // An open menu or list takes every press, wherever it is.
-        QObject* const popup = QApplication::activePopupWidget();
-        QObject* const receiver = popup ? popup : window;
-        isStray_ = isSecond && receiver != pressedWindow_;
+        // An open menu or list takes every press, whatever lies under the pointer.
+        const QWidget* const popup = QApplication::activePopupWidget();
+        if (popup) window = QGuiApplication::topLevelAt(event.globalPos());
+        isStray_ = isSecond && (window != pressedWindow_ || (popup && popup == openedWindow_));
+        isFirstHere_ = isSecond && isTaken_ && !popup;
+        isTaken_ = popup;
         openedWindow_ = nullptr;
-        pressedWindow_ = receiver;
+        pressedWindow_ = window;
         pressPoint_ = event.globalPos();
         isTrembling_ = isSlipping_ = true;
     }
@@ -87,9 +98,9 @@ bool ClickFilter::filterWindow(QObject* window, const QMouseEvent& event)
     return event.type() == QEvent::MouseButtonRelease ? std::exchange(isStray_, false) : isStray_;
 }
 
-bool ClickFilter::filterWidget(const QWidget& widget, QEvent::Type event) const
+bool ClickFilter::filterWidget(QWidget& widget, const QMouseEvent& event) const
 {
-    switch (event) {
+    switch (event.type()) {
     case QEvent::MouseMove:
         return (isTrembling_ && isInList(widget)) || (isSlipping_ && isDraggedFinely(widget));
     case QEvent::MouseButtonRelease:
@@ -97,7 +108,9 @@ bool ClickFilter::filterWidget(const QWidget& widget, QEvent::Type event) const
         if (qobject_cast<const QSplitterHandle*>(&widget)) return isSlipping_;
         return isTrembling_ && openedWindow_ && widget.window() == openedWindow_;
     case QEvent::MouseButtonDblClick:
-        return countsOnce(widget);
+        if (!isFirstHere_) return countsOnce(widget);
+        sendPress(widget, event);
+        return true;
     default:
         return false;
     }

@@ -3,7 +3,8 @@
 // - What a press opens, such as a menu, ignores its release, unless the pointer has clearly been moved meanwhile: drawn
 //   to an entry, for example.
 // - The second press of a double-click does nothing in a window that the first one has opened or uncovered: it would
-//   hit what lies there now, such as a fader.
+//   hit what lies there now, such as a fader. Beside an open menu, the first press only closes it, and the second one
+//   counts as the first.
 // - A double-click on a button that deletes something deletes it once, and not what takes its place; on one that opens
 //   and closes a window, it does one of both. Everywhere else each press counts, however quick they follow each other.
 // - A list selects and drags only when the pointer has clearly been moved, not when a press slips into the next row.
@@ -32,11 +33,13 @@ public:
 private:
     // Events reach a window first, then the widget in it.
     bool filterWindow(QObject* window, const QMouseEvent& event);
-    bool filterWidget(const QWidget& widget, QEvent::Type event) const;
+    bool filterWidget(QWidget& widget, const QMouseEvent& event) const;
 
-    QPointer<QObject> pressedWindow_;
-    QPointer<QWidget> openedWindow_; // the last one that opened since the press
+    QPointer<QObject> pressedWindow_; // under the pointer
+    QPointer<QWidget> openedWindow_;  // the last one that opened since the press
     QPoint pressPoint_;
+    bool isTaken_ = false;     // an open menu has got the last press
+    bool isFirstHere_ = false; // it has got the one before, and closed
     bool isStray_ = false;     // the press that is held hit what the first one opened or uncovered
     bool isTrembling_ = false; // the pointer has not clearly been moved since
     bool isSlipping_ = false;  // it has not even left the place

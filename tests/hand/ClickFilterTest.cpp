@@ -76,10 +76,34 @@ TEST_F(ClickFilterTest, ADoubleClickOpensOrClosesAPopUpWindowAndNothingElse)
     Hand::run([&](Hand& hand) {
         hand.doubleClick(popup.geometry().center());
         EXPECT_TRUE(hand.see([&] { return popup.isVisible(); }));
-        hand.doubleClick({250, 250});
+        hand.pause(QApplication::doubleClickInterval());
+        hand.doubleClick(popup.geometry().center());
         EXPECT_FALSE(hand.see([&] { return popup.isVisible(); }));
     });
     EXPECT_EQ(clicks, 1);
+}
+
+// A scene that is pressed twice beside an open picker has to start, but a picker there must not be set back.
+TEST_F(ClickFilterTest, ADoubleClickBesideAPopUpWindowClosesItAndIsOneClick)
+{
+    struct Field : QWidget
+    {
+        using QWidget::QWidget;
+        void mousePressEvent(QMouseEvent*) override { ++presses; }
+        void mouseDoubleClickEvent(QMouseEvent*) override { ++doubleClicks; }
+        int presses = 0, doubleClicks = 0;
+    } field(&window);
+    field.resize(window.size());
+    QWidget popup(&window, Qt::Popup);
+    popup.setGeometry(300, 300, 100, 100);
+    show();
+    popup.show();
+    Hand::run([&](Hand& hand) {
+        hand.doubleClick({250, 250});
+        EXPECT_FALSE(hand.see([&] { return popup.isVisible(); }));
+    });
+    EXPECT_EQ(field.presses, 1);
+    EXPECT_EQ(field.doubleClicks, 0);
 }
 
 TEST_F(ClickFilterTest, ADoubleClickOpensOrClosesAWindowWhereOneButtonDoesBoth)
