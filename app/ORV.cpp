@@ -17,6 +17,7 @@
 #include <QDebug>
 #include <QDir>
 #include <QEvent>
+#include <QScopedValueRollback>
 #include <QThread>
 #include <QUndoStack>
 
@@ -250,10 +251,12 @@ void ORV::startRemoteServer()
 
 void ORV::eRemoteMsgReceived(CControlMessage message)
 {
-    if (QThread::currentThread() == thread())
+    if (QThread::currentThread() == thread()) {
+        const QScopedValueRollback teaching(teaching_, learning_);
         emit remoteMsgReceived(message);
-    else if (inbox_.put(message))
+    } else if (inbox_.put(message)) {
         QMetaObject::invokeMethod(this, &ORV::deliverMessages, Qt::QueuedConnection);
+    }
 }
 
 void ORV::deliverMessages()

@@ -73,7 +73,8 @@ public:
     void setDebugLine(int, const QString&, double) override {}
 
     // --- Learning commands ---
-    bool isLearning() const { return learning_; }
+    // Also until everybody has got the command that was learned: it only teaches, and plays nothing.
+    bool isLearning() const { return learning_ || teaching_; }
     void setLearning(bool learning) { learning_ = learning; }
     bool isMidiLearnAvailable() const;
     bool isRemoteLearnAvailable() const;
@@ -118,6 +119,7 @@ private:
     CLivery livery_;
     QString windowTitleText_;
     bool learning_ = false;
+    bool teaching_ = false; // the message that is being delivered is learned
     std::unique_ptr<CORVShow> show_;
     std::unique_ptr<DmxInterface> dmxInterface_;
     std::vector<std::unique_ptr<MidiInput>> midiInputs_;

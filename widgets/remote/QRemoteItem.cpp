@@ -81,8 +81,11 @@ void QRemoteItem::updateWaitingDialog()
 void QRemoteItem::connectRemoteMessages()
 {
     if (messages_) return;
-    messages_ = QObject::connect(theApp(), &ORV::remoteMsgReceived, owner_,
-                                 [this](const CControlMessage& message) { OnMessageReceived(message); });
+    const auto receive = [this](const CControlMessage& message) {
+        // What one control learns, no other one obeys.
+        if (isLearning() || !theApp()->isLearning()) OnMessageReceived(message);
+    };
+    messages_ = QObject::connect(theApp(), &ORV::remoteMsgReceived, owner_, receive);
 }
 
 void QRemoteItem::disconnectRemoteMessages()

@@ -211,8 +211,11 @@ TEST_F(QViewUserTest, LearnedCommandsCallTheScene)
     EXPECT_FALSE(calls(midi));
 }
 
-TEST_F(QViewUserTest, AButtonLearnsTheNextCommand)
+TEST_F(QViewUserTest, AButtonLearnsTheNextCommandAndNothingObeysIt)
 {
+    CControlMessage key;
+    key.setKeyboard("k", 0);
+    show->GetScene(2)->SetKeyShortcut(key);
     QTimer::singleShot(0, [] {
         auto& menu = dynamic_cast<QMenu&>(*QApplication::activePopupWidget());
         for (QAction* action : menu.actions())
@@ -223,11 +226,10 @@ TEST_F(QViewUserTest, AButtonLearnsTheNextCommand)
     QContextMenuEvent rightClick(QContextMenuEvent::Mouse, point, grid().viewport()->mapToGlobal(point));
     QApplication::sendEvent(grid().viewport(), &rightClick);
     EXPECT_TRUE(theApp()->isLearning());
-    CControlMessage key;
-    key.setKeyboard("k", 0);
     send(key);
     EXPECT_FALSE(theApp()->isLearning());
     EXPECT_EQ(show->GetScene(0)->GetKeyShortcutText(), "k");
+    EXPECT_EQ(current(), "A");
 }
 
 TEST_F(QViewUserTest, LetsGoOfTheOldShow)
