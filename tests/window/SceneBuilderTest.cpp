@@ -149,6 +149,20 @@ TEST_F(SceneBuilder, ADimmerOverTheSceneIsSavedAndEndsWithTheOutModes)
     EXPECT_EQ(output(), 200);
 }
 
+TEST_F(SceneBuilder, APenOverTheSceneIsSaved)
+{
+    newShow({"LED Par RGB"});
+    menuEntry->trigger();
+    settle();
+    trigger("Pen");
+    emit categories().currentWidget()->findChild<QControlColorWheel*>()->colorChanged({Qt::green, Qt::green});
+    window->centralWidget()->findChild<QTabWidget*>()->setCurrentIndex(LiveTab);
+    window->setModified(false);
+    dragOnPlan({centreOf(0)});
+    EXPECT_TRUE(fixture(0).HasOutMode());
+    EXPECT_TRUE(window->isWindowModified());
+}
+
 // One hand on the mouse, the other on a MIDI fader.
 TEST_F(SceneBuilder, APickerThatIsHeldKeepsItsLightWhenAFaderComesToRest)
 {

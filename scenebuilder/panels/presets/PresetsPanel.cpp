@@ -326,6 +326,7 @@ void PresetsPanel::reset()
 void PresetsPanel::itemDrawedWithPen(QGraphicsItem* item, uchar type)
 {
     const EffectLocker locker("PresetsPanel::itemDrawedWithPen ");
+    const OutModeEdit edit;
     effects_.withdrawPreview();
     slots_[type].drawWithPen(page()->type(), beamOf(item), gesture_);
     gesture_.record();
@@ -334,6 +335,7 @@ void PresetsPanel::itemDrawedWithPen(QGraphicsItem* item, uchar type)
 void PresetsPanel::itemDrawedWithPaint(QGraphicsItem* item, uchar type)
 {
     const EffectLocker locker("PresetsPanel::itemDrawedWithPaint ");
+    const OutModeEdit edit;
     effects_.withdrawPreview();
     slots_[type].fill(page()->type(), plan_->selection(), *beamOf(item), gesture_);
     gesture_.record();
