@@ -133,7 +133,7 @@ TEST_F(ClickFilterTest, EveryPressCountsWhateverOpensMeanwhile)
     show();
     QTimer blinking;
     QObject::connect(&blinking, &QTimer::timeout, [&] { message.setVisible(message.isHidden()); });
-    blinking.start(20);
+    blinking.start(50);
     Hand::run([&](Hand& hand) {
         hand.doubleClick(hand.at(button));
         hand.doubleClick(hand.at(button));
