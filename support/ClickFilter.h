@@ -42,5 +42,5 @@ private:
     bool isFirstHere_ = false; // it has got the one before, and closed
     bool isStray_ = false;     // the press that is held hit what the first one opened or uncovered
     bool isTrembling_ = false; // the pointer has not clearly been moved since
-    bool isSlipping_ = false;  // it has not even left the place
+    bool isSlipping_ = false;  // it is still within a few pixels of the press
 };
