@@ -236,7 +236,7 @@ void CChannelPresets::updateCursor()
     if (drag.dragPresetOut)
         drag.cursors.show(CursorKind::Remove);
     else if (gesture_ == Gesture::Tile)
-        drag.cursors.show(dragIndex_ == hoverIndex_ ? CursorKind::Forbidden : CursorKind::Allowed);
+        drag.cursors.show(hoverIndex_ < 0 || dragIndex_ == hoverIndex_ ? CursorKind::Forbidden : CursorKind::Allowed);
     else if (drag.dragPendingPresets)
         drag.cursors.show(CursorKind::Allowed);
     else if (drag.dragChannelType)
@@ -277,9 +277,13 @@ void CChannelPresets::pressTile(const MouseInput& mouse)
         return PresetCommands(*this).toggleFlag(hoverIndex_, *flag, mouse.modifiers);
     if (!hovered.track.contains(mouse.point)) return beginGesture(Gesture::Pressed, hoverIndex_);
     beginGesture(Gesture::Slider, hoverIndex_);
-    const bool onThumb = hovered.thumb.contains(mouse.point);
-    gripOffset_ = onThumb ? hovered.thumb.center().y() - mouse.point.y() : 0;
-    if (!onThumb) dragDefault(mouse.point.y());
+    gripOffset_ = 0;
+    if (!hovered.thumb.contains(mouse.point)) return dragDefault(mouse.point.y());
+    const CPreset& preset = channel_->preset(hoverIndex_);
+    int centre = hovered.thumb.center().y();
+    // The thumb's place is rounded down, and the value at that place once more.
+    if (defaultValueAt(preset, hovered.track, centre) < preset.dmxDefault) ++centre;
+    gripOffset_ = centre - mouse.point.y();
 }
 
 void CChannelPresets::beginGesture(Gesture gesture, int index)

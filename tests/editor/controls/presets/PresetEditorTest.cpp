@@ -1,3 +1,4 @@
+#include "editor/controls/presets/PresetRanges.h"
 #include "tests/editor/StripTest.h"
 #include "tests/editor/support/TemporaryInstallation.h"
 
@@ -88,6 +89,28 @@ TEST_F(PresetEditor, AHandThatSlipsMovesNothing)
 
     mouse.drag(editor, {60, 215}, editor, {60, 205});
     EXPECT_EQ(defaults(channel()), "10 186");
+}
+
+TEST_F(PresetEditor, APullOutAndBackLeavesEveryValue)
+{
+    const auto pull = [&](const QPoint& from) {
+        mouse.moveTo(editor, from);
+        mouse.press();
+        mouse.moveTo(editor, from + QPoint(0, 5));
+        mouse.moveTo(editor, from);
+        mouse.release();
+    };
+    for (int value = 129; value < 255; ++value) {
+        channel().preset(1).dmxDefault = value;
+        pull(editor.zones(1).thumb.center());
+        EXPECT_EQ(channel().preset(1).dmxDefault, value);
+    }
+    for (int end = 1; end < 254; ++end) {
+        moveBoundary(channel(), 0, end);
+        strip.refreshLibrary();
+        pull({60, editor.zones(1).tile.top()});
+        EXPECT_EQ(channel().preset(0).dmxEnd, end);
+    }
 }
 
 // The second press must not open the preset's properties.
