@@ -5,6 +5,8 @@
 #include "widgets/pickers/QControlColorWheel.h"
 #include "widgets/pickers/QControlPanTilt.h"
 
+#include <QPushButton>
+
 #include <gtest/gtest.h>
 
 namespace {
@@ -56,6 +58,32 @@ TEST(PickersUnderHand, TwoPullsAreNoDoubleClick)
     EXPECT_EQ(pad.positions().end, QPoint());
     EXPECT_EQ(wheel.colors().end.value(), 255);
     EXPECT_EQ(level, RangeValue());
+}
+
+// In Live, a scene is often clicked right after the key of a head was let go.
+TEST(PickersUnderHand, APressBelowAClosingPickerCounts)
+{
+    constexpr int kRadius = 80;
+    QPushButton below;
+    below.setGeometry(100, 100, 400, 400);
+    int clicks = 0;
+    QObject::connect(&below, &QPushButton::clicked, [&] { ++clicks; });
+    below.show();
+
+    auto* pad = new QControlPanTilt(&below, kRadius); // deletes itself
+    pad->popup(below.geometry().center(), true);
+    Hand::run([&](Hand& hand) {
+        hand.moveTo(hand.at(below, {50, 50}));
+        hand.pause();
+        hand.see([&] {
+            pad->OnHide();
+            return true;
+        });
+        hand.press();
+        hand.release();
+        hand.pause();
+    });
+    EXPECT_EQ(clicks, 1);
 }
 
 } // namespace

@@ -59,6 +59,9 @@ void QControlPopup::OnHide()
 {
     if (closing_) return;
     closing_ = true;
+    // While it shrinks, presses already belong to what lies below. A pop-up window would take them all.
+    setWindowFlags(Qt::ToolTip | Qt::FramelessWindowHint | Qt::WindowTransparentForInput | Qt::WindowStaysOnTopHint);
+    show();
     connect(animateScale(0, kAnimationTime), &QPropertyAnimation::finished, this, &QControlPopup::onClosed);
 }
 
