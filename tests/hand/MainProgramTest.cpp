@@ -3,6 +3,7 @@
 #include "tests/hand/Hand.h"
 #include "tests/window/WindowTest.h"
 #include "views/editor/QSceneItemModel.h"
+#include "views/editor/QStepItemModel.h"
 #include "views/editor/QViewEditor.h"
 #include "views/editor/QViewEditorList.h"
 #include "widgets/basic/QAnimateTabWidget.h"
@@ -78,6 +79,34 @@ TEST_F(MainProgramUnderHand, ChoosesTheNextSceneInAListThatADoubleClickOpens)
     });
     EXPECT_EQ(show.GetScene(0)->GetNextScene(), show.GetScene(1)->GetName());
     EXPECT_EQ(show.GetScene(1)->GetNextScene(), show.GetScene(2)->GetName());
+}
+
+// The first click takes what was typed into the cell before, and both lists are filled anew.
+TEST_F(MainProgramUnderHand, EditsOneCellAfterTheOther)
+{
+    window->findChild<QAnimateTabWidget*>()->setCurrentIndex(EditorTab);
+    const CORVShow& show = *theApp()->currentShow();
+    const auto lists = window->findChild<QViewEditor*>()->findChildren<QViewEditorList*>();
+    const auto middleOf = [](const QViewEditorList& list, int column) {
+        return list.visualRect(list.model()->index(0, column)).center();
+    };
+    ASSERT_EQ(lists.size(), 2);
+    const QViewEditorList& scenes = *lists[0];
+    const QViewEditorList& steps = *lists[1];
+    Hand::run([&](Hand& hand) {
+        hand.doubleClick(hand.at(*scenes.viewport(), middleOf(scenes, QSceneItemModel::Name)));
+        hand.type("Opening");
+        hand.doubleClick(hand.at(*steps.viewport(), middleOf(steps, QStepItemModel::FadeTime)));
+        hand.type("7");
+        hand.doubleClick(hand.at(*steps.viewport(), middleOf(steps, QStepItemModel::HoldTime)));
+        hand.type("5");
+        hand.key("Return");
+        hand.pause();
+    });
+    const CORVStep& step = *show.GetScene(0)->GetStep(0);
+    EXPECT_EQ(show.GetScene(0)->GetName(), "Opening");
+    EXPECT_EQ(step.GetFadeTime().toString(), "00m07s00");
+    EXPECT_EQ(step.GetWaitTime().toString(), "00m05s00");
 }
 
 } // namespace

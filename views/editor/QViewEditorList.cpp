@@ -59,6 +59,7 @@ void QViewEditorList::finishEditing()
 void QViewEditorList::mousePressEvent(QMouseEvent* event)
 {
     const QModelIndex index = indexAt(event->pos());
+    pressedCell_ = index;
     rowsAtPress_.clear();
     if (event->modifiers() == Qt::NoModifier && selectionModel()->isSelected(index))
         for (const QModelIndex& row : selectedRows())
@@ -79,6 +80,8 @@ void QViewEditorList::mouseDoubleClickEvent(QMouseEvent* event)
         if (!rowsAtPress_.isEmpty() && rowsAtPress_.last() < model()->rowCount()) selectRows(rowsAtPress_);
         selectionModel()->setCurrentIndex(index, QItemSelectionModel::NoUpdate);
         selectionModel()->select(index, QItemSelectionModel::Select | QItemSelectionModel::Rows);
+        // If the first click ended an edit, the lists were filled anew, and Qt takes the second one for the first.
+        if (!pressedCell_.isValid()) QTreeView::mouseDoubleClickEvent(event);
     }
     QTreeView::mouseDoubleClickEvent(event);
 }

@@ -30,6 +30,7 @@ protected slots:
     void closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) override;
 
 private:
+    QPersistentModelIndex pressedCell_; // invalid once the list is filled anew
     // What was selected when a selected row was pressed, in ascending order.
     QList<int> rowsAtPress_;
 };
