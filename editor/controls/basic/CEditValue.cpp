@@ -79,9 +79,11 @@ void CEditValue::focusInEvent(QFocusEvent* event)
 
 void CEditValue::focusOutEvent(QFocusEvent* event)
 {
+    // Whoever looks something up in another window finds the entry as it was left.
+    const bool comesBack = event->reason() == Qt::PopupFocusReason || event->reason() == Qt::ActiveWindowFocusReason;
     // OK takes the entry, and Cancel drops it.
     const bool isLeftForButton = qobject_cast<QPushButton*>(QApplication::focusWidget());
-    if (event->reason() != Qt::PopupFocusReason && !isLeftForButton) commit();
+    if (!comesBack && !isLeftForButton) commit();
     QLineEdit::focusOutEvent(event);
 }
 

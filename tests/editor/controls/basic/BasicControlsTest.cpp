@@ -142,6 +142,10 @@ TEST_F(SliderTest, LeavingTheBoxTakesOnlyWhatWasTyped)
     QApplication::sendEvent(&box, &leave);
     EXPECT_TRUE(moved.isEmpty());
     type("30");
+    QFocusEvent lookElsewhere(QEvent::FocusOut, Qt::ActiveWindowFocusReason);
+    QApplication::sendEvent(&box, &lookElsewhere);
+    EXPECT_EQ(box.text(), "30") << "the user may come back to it from another window";
+    EXPECT_TRUE(moved.isEmpty());
     QApplication::sendEvent(&box, &leave);
     EXPECT_EQ(slider.getPos(), 31);
 }
