@@ -290,11 +290,11 @@ void QViewItemScene::OnMenuRemote(QAction* action)
 
 void QViewItemScene::OnMessageReceived(CControlMessage message)
 {
-    if (theApp()->getCurrentTab() != LiveTab) return;
+    // The user may look at another tab meanwhile. While one control learns, no other one obeys.
     if (isLearning()) {
         stopLearning();
         if (!message.isNull()) learn(message);
-    } else if (isCalledBy(message)) {
+    } else if (theApp()->getCurrentTab() == LiveTab && isCalledBy(message)) {
         makeCurrent();
     }
 }

@@ -226,6 +226,7 @@ TEST_F(QViewUserTest, AButtonLearnsTheNextCommandAndNothingObeysIt)
     QContextMenuEvent rightClick(QContextMenuEvent::Mouse, point, grid().viewport()->mapToGlobal(point));
     QApplication::sendEvent(grid().viewport(), &rightClick);
     EXPECT_TRUE(theApp()->isLearning());
+    window.tab = EditorTab; // a command that is waited for is learned all the same
     send(key);
     EXPECT_FALSE(theApp()->isLearning());
     EXPECT_EQ(show->GetScene(0)->GetKeyShortcutText(), "k");
