@@ -45,3 +45,8 @@ bool hasPrivateNetwork()
 {
     return isPrivate;
 }
+
+bool enterNewNetwork()
+{
+    return unshare(CLONE_NEWNET) == 0 && bringLoopbackUp();
+}

@@ -5,3 +5,7 @@
 
 // False on a system that allows no namespaces. Tests that broadcast on every adapter must not run there.
 bool hasPrivateNetwork();
+
+// Moves this thread, and the threads and programs that it starts from now on, into another private network. Whatever an
+// earlier test has left running in this process holds no port there.
+bool enterNewNetwork();

@@ -26,7 +26,6 @@ protected:
         const QByteArray original = QFile::encodeName(QCoreApplication::applicationDirPath() + "/ORV2");
         EXPECT_EQ(::link(original.constData(), QFile::encodeName(program).constData()), 0);
         settings("");
-        app.bind(QHostAddress::LocalHost);
 
         QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
         environment.insert("QT_QPA_PLATFORM", "offscreen");
@@ -38,7 +37,8 @@ protected:
     }
     void SetUp() override
     {
-        if (!hasPrivateNetwork()) GTEST_SKIP() << "the program would broadcast on the real network";
+        if (!enterNewNetwork()) GTEST_SKIP() << "the program would broadcast on the real network";
+        app.bind(QHostAddress::LocalHost);
     }
     ~ProgramTest() override
     {
