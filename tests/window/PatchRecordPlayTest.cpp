@@ -294,6 +294,8 @@ TEST_F(PatchRecordPlayTest, SurvivesARandomUserWhileTheTickRuns)
     use("Scene builder");
     expectFileDialog(path("evening.kwm"));
     use("&Save");
+    // Not all of this was a command: undo would take away a scene that another one names.
+    theApp()->undoStack()->clear();
     // The scene builder has a test of its own, the next three leave the window or the program, and the first show comes
     // back from its file.
     const QStringList leftOut{"Scene builder", "E&xit", "Check update...", "About...", "&Save"};

@@ -13,6 +13,7 @@
 #include "tests/widgets/MouseHelp.h"
 #include "tests/window/RandomUser.h"
 #include "tests/window/WindowTest.h"
+#include "views/channels/QViewChannel.h"
 #include "widgets/faders/QControlChannel.h"
 #include "widgets/pickers/QControlColorWheel.h"
 #include "widgets/pickers/QControlPanTilt.h"
@@ -422,6 +423,8 @@ TEST_F(SceneBuilder, SurvivesARandomUserWhileTheTickRuns)
             user.clickOrDrag(widget, widget->mapFrom(builder, at));
         }
         QCoreApplication::processEvents();
+        // Somebody may still be dragging in the app.
+        window->findChild<QViewChannel*>()->finishChange();
         // The preview of effects is on the fixtures, but in no step.
         action("Cancel").isEnabled() ? user.skipRules() : user.checkRules();
         if (HasFailure()) FAIL() << "in round " << round;
