@@ -369,7 +369,8 @@ void QControlPresets::OnMenuRemote(QAction* action)
         startLearning();
     } else if (context_ >= 0) {
         presets_[context_].preset->shortcut.clear();
-        markShowModified();
+        // A preset that belongs to no channel is not saved with the show.
+        if (channel_) markShowModified();
     }
 }
 
@@ -382,7 +383,7 @@ void QControlPresets::OnMessageReceived(CControlMessage message)
         if (type != CControlMessage::ColorWheel && type != CControlMessage::Point &&
             message.getSource() != CControlMessage::InterfaceInput) {
             presets_[context_].preset->shortcut.set(message);
-            markShowModified();
+            if (channel_) markShowModified();
         }
         connectRemoteMessages();
         return;
