@@ -66,6 +66,7 @@ public:
     void act(const std::function<void()>& step)
     {
         awaitTick();
+        hasLearned_ = hasLearned_ || theApp()->isLearning();
         step();
         awaitTick();
     }
@@ -181,12 +182,14 @@ public:
             EXPECT_EQ(file.toStdString(), seen_.unmodifiedFile.toStdString()) << "a change was missed";
         }
         if (file == seen_.file) {
-            EXPECT_LE(isModified, seen_.isModified) << "nothing has changed";
+            // Whoever learns the command that he has counts as changed.
+            EXPECT_LE(isModified, seen_.isModified || hasLearned_) << "nothing has changed";
         } else {
             ShowRules::expectSameAfterOpening(show, file);
         }
         seen_.file = file;
         seen_.isModified = isModified;
+        hasLearned_ = false;
     }
 
     // In place of the check, where the rules don't hold for a while: the next one compares with nothing.
@@ -268,6 +271,7 @@ private:
     static constexpr quint16 kRemotePort = 4003;
 
     Seen seen_;
+    bool hasLearned_ = false; // since the last check
     const unsigned seed_ = unsigned(qEnvironmentVariableIntValue("CORVANE_SEED"));
     std::mt19937 random_{seed_};
     QTimer closer_;
