@@ -17,8 +17,13 @@ QPushButton* makeDialogButton(const QString& text)
 
 QLayout* makeOkCancelRow(QDialog& dialog)
 {
-    QPushButton* const ok = makeDialogButton(getWordText(Word::Ok));
-    QPushButton* const cancel = makeDialogButton(getWordText(Word::Cancel));
+    return makeOkCancelRow(dialog, getWordText(Word::Ok), getWordText(Word::Cancel));
+}
+
+QLayout* makeOkCancelRow(QDialog& dialog, const QString& okText, const QString& cancelText)
+{
+    QPushButton* const ok = makeDialogButton(okText);
+    QPushButton* const cancel = makeDialogButton(cancelText);
     ok->setParent(&dialog);
     ok->setDefault(true);
     QObject::connect(ok, &QPushButton::clicked, &dialog, &QDialog::accept);

@@ -12,5 +12,6 @@ namespace zephora {
 QPushButton* makeDialogButton(const QString& text);
 // "OK" and "Cancel" at the right, which accept and reject the dialog. The caller adds the row to the dialog's layout.
 QLayout* makeOkCancelRow(QDialog& dialog);
+QLayout* makeOkCancelRow(QDialog& dialog, const QString& okText, const QString& cancelText);
 
 } // namespace zephora

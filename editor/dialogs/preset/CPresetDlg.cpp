@@ -107,7 +107,7 @@ CPresetDlg::CPresetDlg(EditorContext& context, const CPreset& preset, QWidget* p
     auto* column = new QVBoxLayout(this);
     column->setSizeConstraint(QLayout::SetFixedSize);
     column->addWidget(picker_);
-    column->addLayout(makeOkCancelRow(*this));
+    column->addLayout(makeOkCancelRow(*this, untranslatedText("OK"), untranslatedText("Annuler")));
 
     picker_->restoreChoice(preset);
     connect(&picker_->icons(), &CellGrid::confirmed, this, &QDialog::accept);

@@ -30,7 +30,7 @@ CRotTypeDlg::CRotTypeDlg(EditorContext& context, CPreset& preset, bool indexed, 
     auto* column = new QVBoxLayout(this);
     column->setSizeConstraint(QLayout::SetFixedSize);
     column->addWidget(grid_);
-    column->addLayout(makeOkCancelRow(*this));
+    column->addLayout(makeOkCancelRow(*this, untranslatedText("OK"), untranslatedText("Annuler")));
 }
 
 void CRotTypeDlg::done(int result)
