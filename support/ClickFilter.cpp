@@ -75,7 +75,8 @@ bool ClickFilter::eventFilter(QObject* object, QEvent* event)
 
 bool ClickFilter::filterWindow(QObject* window, const QMouseEvent& event)
 {
-    if (event.type() == QEvent::MouseButtonPress) {
+    // A second button changes nothing about what the first one does.
+    if (event.type() == QEvent::MouseButtonPress && event.buttons() == event.button()) {
         // Before a double-click comes a press that says so.
         const bool isSecond = event.flags() & Qt::MouseEventCreatedDoubleClick;
         // An open menu or list takes every press, whatever lies under the pointer.

@@ -9,6 +9,7 @@
 #include <QListWidget>
 #include <QPushButton>
 #include <QSlider>
+#include <QSplitter>
 #include <QTabWidget>
 #include <QTemporaryDir>
 #include <QTest>
@@ -215,6 +216,29 @@ TEST_F(ClickFilterTest, AClickOnTheHandleOfASliderMovesNothing)
         hand.drag(hand.at(slider), hand.at(slider) + QPoint(50, 0));
     });
     EXPECT_GT(slider.value(), 500);
+}
+
+TEST_F(ClickFilterTest, ASecondButtonDuringTheDragOfASplitterChangesNothing)
+{
+    QSplitter splitter(Qt::Vertical, &window);
+    splitter.setOpaqueResize(false);
+    splitter.addWidget(new QWidget);
+    splitter.addWidget(new QWidget);
+    splitter.resize(400, 300);
+    show();
+    QWidget& handle = *splitter.handle(1);
+    const int before = handle.y();
+    Hand::run([&](Hand& hand) {
+        const QPoint start = hand.at(handle);
+        hand.moveTo(start);
+        hand.press();
+        hand.moveTo(start + QPoint(0, 50));
+        hand.press(Qt::RightButton);
+        hand.release(Qt::RightButton);
+        hand.release();
+        hand.pause();
+    });
+    EXPECT_EQ(handle.y(), before + 50);
 }
 
 TEST_F(ClickFilterTest, APressThatSlipsIntoTheNextRowSelectsOne)
