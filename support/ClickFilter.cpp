@@ -2,6 +2,7 @@
 
 #include <QAbstractItemView>
 #include <QApplication>
+#include <QContextMenuEvent>
 #include <QHeaderView>
 #include <QLineEdit>
 #include <QMouseEvent>
@@ -63,6 +64,9 @@ bool ClickFilter::eventFilter(QObject* object, QEvent* event)
         if (object->isWindowType()) return filterWindow(object, *static_cast<QMouseEvent*>(event));
         return object->isWidgetType() &&
                filterWidget(*static_cast<QWidget*>(object), *static_cast<QMouseEvent*>(event));
+    case QEvent::ContextMenu:
+        return static_cast<QContextMenuEvent*>(event)->reason() == QContextMenuEvent::Mouse &&
+               (QApplication::mouseButtons() & ~Qt::RightButton);
     case QEvent::Show:
         if (auto* widget = qobject_cast<QWidget*>(object);
             widget && widget->isWindow() && widget->windowType() != Qt::ToolTip)

@@ -10,6 +10,7 @@
 // - A list selects and drags only when the pointer has clearly been moved, not when a press slips into the next row.
 // - In a text field, a hand that trembles selects nothing, and takes nothing away from the word or number that its
 //   double-click has selected. It moves no slider and no splitter either.
+// - While one button is held, another one opens no menu, which would take the release of what is being dragged.
 #pragma once
 
 #include <QEvent>

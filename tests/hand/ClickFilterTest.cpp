@@ -241,6 +241,25 @@ TEST_F(ClickFilterTest, ASecondButtonDuringTheDragOfASplitterChangesNothing)
     EXPECT_EQ(handle.y(), before + 50);
 }
 
+TEST_F(ClickFilterTest, NoMenuTakesTheReleaseOfWhatIsDragged)
+{
+    window.setContextMenuPolicy(Qt::CustomContextMenu);
+    int menus = 0;
+    QObject::connect(&window, &QWidget::customContextMenuRequested, [&] { ++menus; });
+    show();
+    Hand::run([&](Hand& hand) {
+        hand.click(hand.at(window), Qt::RightButton);
+        EXPECT_EQ(menus, 1);
+        hand.press();
+        hand.moveTo(hand.at(window) + QPoint(0, 50));
+        hand.press(Qt::RightButton);
+        hand.release(Qt::RightButton);
+        hand.release();
+        hand.pause();
+    });
+    EXPECT_EQ(menus, 1);
+}
+
 TEST_F(ClickFilterTest, APressThatSlipsIntoTheNextRowSelectsOne)
 {
     QListWidget list(&window);
