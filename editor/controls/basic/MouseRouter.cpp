@@ -128,7 +128,8 @@ QPoint MouseRouter::steadyPoint(const QMouseEvent& event)
         isClick_ = isClick_ && !isDragDistance(pressPoint_, point);
         return isClick_ ? pressPoint_ : point;
     }
-    if (event.type() != QEvent::MouseMove) {
+    // A second button changes nothing about a drag.
+    if (event.type() != QEvent::MouseMove && event.buttons() == event.button()) {
         pressPoint_ = point;
         isClick_ = true;
     }

@@ -89,6 +89,17 @@ TEST_F(MouseRouterTest, AClickThatSlipsOverAnEdgeEndsWhereItBegan)
     EXPECT_EQ(story(), "right release 1, right leave");
 }
 
+TEST_F(MouseRouterTest, ASecondButtonDoesNotHoldUpADrag)
+{
+    mouse.moveTo(right, {5, 5});
+    mouse.press(Qt::RightButton);
+    mouse.release(Qt::RightButton);
+    log.clear();
+    mouse.moveTo(right, {7, 5});
+    mouse.release();
+    EXPECT_EQ(story(), "right move 7, right release 7");
+}
+
 TEST_F(MouseRouterTest, AReleaseOutsideEveryControlGoesToThePressedOne)
 {
     mouse.moveTo(right, {5, 5});
