@@ -21,6 +21,7 @@ namespace zephora {
 namespace {
 
 constexpr int kWheelRadius = 100;
+constexpr int kMarkerReach = 4; // how far the marker at an end of the value bar stands out
 constexpr int kScrollBarWidth = 16;
 constexpr int kScrollStep = 18;
 
@@ -310,7 +311,7 @@ void CColorPicker::onMousePress(const MouseInput& mouse)
         return update();
     }
     const bool isOnWheel = distanceOf(mouse.point - wheelCentre()) <= kWheelRadius;
-    if (!isOnWheel && !valueBar().contains(mouse.point)) return;
+    if (!isOnWheel && !valueBar().adjusted(0, -kMarkerReach, 0, kMarkerReach).contains(mouse.point)) return;
     captureMouse();
     grip_ = isOnWheel ? Grip::Wheel : Grip::ValueBar;
     pick(mouse.point);
