@@ -22,6 +22,8 @@ namespace {
 constexpr int kPathRole = Qt::UserRole + 1;
 // Of which time the file was whose modes are listed below a fixture.
 constexpr int kReadRole = Qt::UserRole + 2;
+// The channels of each of its modes.
+constexpr int kModesRole = Qt::UserRole + 3;
 
 // The reference travels beside the bytes, which any program could offer.
 class FixtureMimeData : public QMimeData
@@ -166,15 +168,20 @@ void QControlFixtureList::selectionChanged(const QItemSelection& selected, const
 bool QControlFixtureList::updateModes()
 {
     const QModelIndex current = currentIndex();
-    const QModelIndex fixture = isMode(current) ? current.parent() : current;
-    const int mode = currentMode();
+    const bool isModeChosen = isMode(current);
+    const QModelIndex fixture = isModeChosen ? current.parent() : current;
+    const int chosen = currentMode();
+    const QStringList before = fixture.data(kModesRole).toStringList();
     if (current.data(kPathRole).isNull() || !listModes(fixture)) return false;
     expand(fixture);
-    // A fixture with one mode lists none.
-    if (mode > 0 && mode >= model()->rowCount(fixture)) {
-        clearSelection();
-        setCurrentIndex({});
-    }
+    if (!isModeChosen) return true;
+
+    // A corrected mode keeps its place. Where modes were added or removed, it is known by its channels.
+    const QStringList modes = fixture.data(kModesRole).toStringList();
+    const bool isInPlace = modes.size() == before.size() || modes.value(chosen) == before.value(chosen);
+    const int place = isInPlace ? chosen : modes.indexOf(before.value(chosen));
+    if (place < 0) clearSelection();
+    setCurrentIndex(place < 0 ? QModelIndex() : modes.size() > 1 ? model()->index(place, 0, fixture) : fixture);
     return true;
 }
 
@@ -193,15 +200,19 @@ bool QControlFixtureList::listModes(const QModelIndex& index)
     // As wide as the fixture's icon, so that the modes stand below its name.
     QPixmap space(iconSize());
     space.fill(Qt::transparent);
-    for (int mode = 0; mode < modes; ++mode) {
+    QStringList channelsOfModes;
+    for (int mode = 0; mode < fixture.GetNbMode(); ++mode) {
+        const QStringList channels = channelNames(*fixture.GetMode(mode));
+        channelsOfModes += channels.join(QStringLiteral(", "));
+        if (modes == 0) break;
         if (!item.child(mode)) item.setChild(mode, new QStandardItem(QIcon(space), QString()));
         QStandardItem& modeItem = *item.child(mode);
-        const QStringList channels = channelNames(*fixture.GetMode(mode));
         modeItem.setText(QStringLiteral("Mode %1: ").arg(mode + 1) + initials(channels));
-        modeItem.setToolTip(plainToolTip(channels.join(QStringLiteral(", "))));
+        modeItem.setToolTip(plainToolTip(channelsOfModes.at(mode)));
         modeItem.setEditable(false);
         modeItem.setData(path, kPathRole);
     }
+    item.setData(channelsOfModes, kModesRole);
     doItemsLayout(); // else the fixture gets no arrow
     return true;
 }

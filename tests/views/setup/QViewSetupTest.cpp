@@ -1,6 +1,8 @@
 #include "views/setup/QViewSetup.h"
 
 #include "Core/library/CZFLFixture.h"
+#include "editor/formats/LibraryFile.h"
+#include "editor/model/CLibZFL.h"
 #include "support/ARACrypt.h"
 #include "tests/support/dialogs/DialogUser.h"
 #include "tests/views/ViewWindow.h"
@@ -541,6 +543,37 @@ TEST_F(ImportTest, TheFormFollowsAFileThatWasEdited)
     for (QPushButton* button : view.findChildren<QPushButton*>())
         if (button->text() == "Patch") QTest::mouseClick(button, Qt::LeftButton);
     EXPECT_EQ(patch(), "");
+}
+
+TEST_F(ImportTest, NoOtherModeIsChosenInPlaceOfADeletedOne)
+{
+    import(shipped + "Moving Spot.zfl2");
+    const QPersistentModelIndex lamp = library.currentIndex();
+    const QString path = library.currentFixturePath();
+    int hour = 0;
+    const auto makeNewer = [&] {
+        QFile file(path);
+        ASSERT_TRUE(file.open(QIODevice::ReadWrite));
+        file.setFileTime(QDateTime::currentDateTime().addSecs(++hour * 3600), QFileDevice::FileModificationTime);
+    };
+    for (const int chosen : {0, 1}) {
+        QFile::remove(path);
+        ASSERT_TRUE(QFile::copy(shipped + "Moving Spot.zfl2", path));
+        makeNewer();
+        library.setCurrentIndex({});
+        library.setCurrentIndex(lamp);
+        library.setCurrentIndex(library.model()->index(chosen, 0, lamp));
+        ASSERT_EQ(library.currentMode(), chosen);
+
+        zephora::CLibZFL type;
+        ASSERT_TRUE(zephora::loadZfl2File(type, path));
+        type.modes.erase(type.modes.begin());
+        ASSERT_TRUE(zephora::saveZfl2File(type, path));
+        makeNewer();
+        emit qApp->applicationStateChanged(Qt::ApplicationActive);
+        EXPECT_EQ(library.currentFixturePath().isNull(), chosen == 0)
+            << "the first mode is gone, the second one is not";
+    }
 }
 
 // Both versions of the lamp stay in the show, also in its file.
