@@ -39,8 +39,8 @@ private:
     QPointer<QObject> pressedWindow_; // under the pointer
     QPointer<QWidget> openedWindow_;  // the last one that opened since the press
     QPoint pressPoint_;
-    bool isTaken_ = false;     // an open menu has got the last press
-    bool isFirstHere_ = false; // it has got the one before, and closed
+    bool isTaken_ = false;     // the last press went to an open menu
+    bool isFirstHere_ = false; // the press before only closed a menu, so this one counts as the first
     bool isStray_ = false;     // the press that is held hit what the first one opened or uncovered
     bool isTrembling_ = false; // the pointer has not clearly been moved since
     bool isSlipping_ = false;  // it is still within a few pixels of the press

@@ -30,8 +30,8 @@ QAction* exec(QMenu& menu, const QPoint& globalPosition);
 // Closing a question is never Yes: it is Cancel, else No. Where No would destroy something, offer Cancel as well.
 QMessageBox::StandardButton answerOfClosing(QMessageBox::StandardButtons buttons);
 
-// Ends the program as its user does, unless that says no. The main window is closed first: it asks about all that would
-// be lost, before any other window goes.
+// Ends the program as if its user had closed it. The main window goes first: it asks about all that would be lost, and
+// stays open with all others if the user cancels.
 void closeAllWindows();
 
 // Message boxes; text from files and devices is shown as plain text.

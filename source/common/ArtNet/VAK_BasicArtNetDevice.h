@@ -40,7 +40,8 @@ public:
     bool sendPoll(std::uint8_t talkToMe);
     // Gets every datagram that the bus receives, on its receive thread.
     virtual void onDatagram(const ArtNet::Bytes& datagram, const VAK_HostAddress& sender) = 0;
-    // Called again and again on that thread: goes to a new address if the old one hasn't answered for so long.
+    // Called at short intervals on that thread. Follows the node to a new address once the old one hasn't answered for
+    // this many milliseconds.
     virtual void followMove(int /*replyWait*/) {}
 
 protected:
