@@ -44,6 +44,7 @@ CPreset& CChannel::appendPreset()
 void CChannel::resetEditorState()
 {
     lastSpan = -1;
+    hadSharedRanges = false;
     stripScrolled = false;
     for (size_t i = 0; i < palette.size(); ++i)
         palette[i] = {kPalette[i], false};

@@ -53,6 +53,7 @@ public:
     QString checkPresets() const;
 
     int lastSpan = -1;                // end minus start of the preset that was resized last
+    bool hadSharedRanges = false;     // hasSharedRanges before a preset was last added or removed
     bool hasGivenBeams = false;       // `beams` follows from the other channels; see ChannelBeams.h
     bool stripScrolled = false;       // the preset editor shows its scroll bar
     QVector<ChannelErrorType> errors; // of the last check, each at most once

@@ -31,8 +31,7 @@ bool CPreset::hasProperties() const
 
 void CPreset::resetDefaultValue()
 {
-    const bool fullyOpen = function == PresetFunction::Dimmer || function == PresetFunction::Iris;
-    dmxDefault = fullyOpen ? dmxEnd : (dmxStart + dmxEnd) / 2;
+    dmxDefault = opensAtEnd() ? dmxEnd : (dmxStart + dmxEnd) / 2;
 }
 
 } // namespace zephora

@@ -23,7 +23,9 @@ public:
     // Whether the preset has a properties dialog.
     bool hasProperties() const;
 
-    // Sets dmxDefault to the end of the range for a linear dimmer or iris, and to its middle otherwise.
+    // A linear dimmer or iris, which lets all light through at the end of its range.
+    bool opensAtEnd() const { return function == PresetFunction::Dimmer || function == PresetFunction::Iris; }
+    // Sets dmxDefault to the end of the range if the preset opens there, and to its middle otherwise.
     void resetDefaultValue();
 
     // The catalogue entry that the preset was made from; -1 if none.

@@ -136,8 +136,9 @@ bool insertPendingPresets(const PresetSite& site, const QVector<CCurPreset>& ent
         CPreset& preset = *presets.emplace_back(std::make_unique<CPreset>());
         initFromPending(site, preset, entry);
     }
+    const bool sharesAnew = shareEqually && hasSharedRanges(site.channel);
     insertPresets(site.channel, after, std::move(presets));
-    if (shareEqually && !shareRangesEqually(site.channel)) reportNoRoom(site);
+    if (sharesAnew && !shareRangesEqually(site.channel)) reportNoRoom(site);
     return true;
 }
 

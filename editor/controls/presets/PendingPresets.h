@@ -23,7 +23,7 @@ void applyFunctionDefaults(CPreset& preset, int beamOpening);
 bool initFromPending(const PresetSite& site, CPreset& preset, const CCurPreset& entry);
 
 // Inserts the entries behind the preset at `after`, or behind the last one for -1, and on request shares out all values
-// anew. Returns false, after a message, if there is no room.
+// anew, unless somebody has sized the ranges. Returns false, after a message, if there is no room.
 bool insertPendingPresets(const PresetSite& site, const QVector<CCurPreset>& entries, int after, bool shareEqually);
 
 } // namespace zephora

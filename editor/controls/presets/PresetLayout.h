@@ -48,7 +48,7 @@ struct PresetZones
 
 // The band around the lower edge of a tile in which its boundary can be gripped.
 QRect boundaryBand(const QRect& tile);
-// The band below the last tile. Presets dropped there share out all values anew.
+// The band below the last tile. Presets dropped there share out all values anew, unless somebody has sized the ranges.
 QRect bandBelow(const QRect& lastTile);
 
 // The default value for a slider thumb that is dragged to `y`.

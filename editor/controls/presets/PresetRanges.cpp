@@ -35,6 +35,18 @@ void setRange(CPreset& preset, int start, int end)
     if (wasSet) preset.dmxDefault = former;
 }
 
+// More values don't change what is sent. What was sent at the end of the range stays at its end.
+void extendRange(CPreset& preset, int start, int end)
+{
+    const int former = preset.dmxDefault;
+    const bool wasAtEnd = former == preset.dmxEnd && former > preset.dmxStart;
+    placeRange(preset, start, end);
+    if (wasAtEnd)
+        preset.dmxDefault = end;
+    else if (former >= start && former <= end)
+        preset.dmxDefault = former;
+}
+
 void place(CChannel& channel, int index, std::unique_ptr<CPreset> preset, int start, int end)
 {
     placeRange(*preset, start, end);
@@ -127,9 +139,11 @@ void pasteAfter(CChannel& channel, CPreset& last, int half, std::unique_ptr<CPre
     place(channel, channel.presetCount(), std::move(copy), last.dmxEnd + 1, end);
 }
 
-// A default value that was in the middle of the old range, or is outside the new one, becomes `newMiddle`.
+// A default value that was in the middle of the old range, or is outside the new one, becomes `newMiddle`. That of a
+// dimmer follows the end, as when the boundary is dragged.
 void setTypedRange(CPreset& preset, int start, int end, int newMiddle)
 {
+    if (preset.opensAtEnd()) return setRange(preset, start, end);
     const bool follows = preset.dmxDefault == middleOf(preset) || preset.dmxDefault < start || preset.dmxDefault > end;
     if (follows) preset.dmxDefault = qBound(start, newMiddle, end);
     preset.dmxStart = start;
@@ -151,6 +165,7 @@ bool hasRoomFor(const CChannel& channel, int after, int count)
 
 void insertPresets(CChannel& channel, int after, NewPresets presets)
 {
+    channel.hadSharedRanges = hasSharedRanges(channel);
     const Share share = shareFor(channel, after, int(presets.size()));
     const int donor = donorIndex(channel, after);
     if (channel.presets.empty()) {
@@ -164,6 +179,19 @@ void insertPresets(CChannel& channel, int after, NewPresets presets)
     }
 }
 
+bool hasSharedRanges(const CChannel& channel)
+{
+    if (channel.hadSharedRanges && channel.lastSpan < 0) return true;
+    Share share(kValueCount, qMax(1, channel.presetCount()));
+    int start = 0;
+    for (int i = 0; i < channel.presetCount(); ++i) {
+        const CPreset& preset = channel.preset(i);
+        if (preset.dmxStart != start || preset.dmxEnd != start + share.nextSpan()) return false;
+        start = preset.dmxEnd + 1;
+    }
+    return true;
+}
+
 bool shareRangesEqually(CChannel& channel)
 {
     Share share(kValueCount, qMax(1, channel.presetCount()));
@@ -171,9 +199,7 @@ bool shareRangesEqually(CChannel& channel)
     int start = 0;
     for (int i = 0; i < channel.presetCount(); ++i) {
         CPreset& preset = channel.preset(i);
-        preset.dmxStart = start;
-        preset.dmxEnd = start + share.nextSpan();
-        preset.dmxDefault = middleOf(preset);
+        setRange(preset, start, start + share.nextSpan());
         start = preset.dmxEnd + 1;
     }
     return true;
@@ -189,6 +215,7 @@ CPreset* insertPresetCopy(CChannel& channel, int after, const CPreset& source)
     const auto isSource = [&](const auto& preset) { return preset.get() == &source; };
     if (std::none_of(channel.presets.begin(), channel.presets.end(), isSource)) copy.id.clear();
 
+    channel.hadSharedRanges = hasSharedRanges(channel);
     if (channel.presets.empty()) {
         place(channel, 0, std::move(owned), 0, kValueCount - 1);
     } else {
@@ -206,12 +233,15 @@ CPreset* insertPresetCopy(CChannel& channel, int after, const CPreset& source)
 
 void removePreset(CChannel& channel, int index)
 {
-    if (index > 0) {
+    channel.hadSharedRanges = hasSharedRanges(channel);
+    // The ranges of a file may overlap or be out of order.
+    const CPreset& removed = channel.preset(index);
+    if (index + 1 < channel.presetCount()) {
+        CPreset& next = channel.preset(index + 1);
+        extendRange(next, index == 0 ? 0 : qMin(next.dmxStart, removed.dmxStart), next.dmxEnd);
+    } else if (index > 0) {
         CPreset& previous = channel.preset(index - 1);
-        // The ranges of a file may overlap or be out of order.
-        setRange(previous, previous.dmxStart, qMax(previous.dmxEnd, channel.preset(index).dmxEnd));
-    } else if (channel.presetCount() > 1) {
-        setRange(channel.preset(1), 0, channel.preset(1).dmxEnd);
+        extendRange(previous, previous.dmxStart, qMax(previous.dmxEnd, removed.dmxEnd));
     }
     channel.presets.erase(channel.presets.begin() + index);
 }

@@ -16,13 +16,15 @@ using NewPresets = std::vector<std::unique_ptr<CPreset>>;
 bool hasRoomFor(const CChannel& channel, int after, int count);
 // Needs hasRoomFor. On an empty channel the presets share all values, and each is flagged as default.
 void insertPresets(CChannel& channel, int after, NewPresets presets);
+// Whether nobody has sized a range: all are equal, or were so before presets came and went.
+bool hasSharedRanges(const CChannel& channel);
 // Gives all presets equal ranges. Returns false, and changes nothing, if they would get less than two values each.
 bool shareRangesEqually(CChannel& channel);
 
 // Inserts a copy of `source`, which takes half of its neighbour's range. Returns null if that range is too small.
 CPreset* insertPresetCopy(CChannel& channel, int after, const CPreset& source);
 
-// The preset before it, or for the first preset the one behind it, takes over its values.
+// Its values return to where new presets take theirs from: to the next preset, or from the last one to the previous.
 void removePreset(CChannel& channel, int index);
 // Two presets trade places; the ranges and default values stay where they are.
 void swapPresetSlots(CChannel& channel, int first, int second);

@@ -42,6 +42,27 @@ TEST_F(PresetEditor, ADropSplitsARangeOrBelowTheLastTileSharesThemAll)
     EXPECT_EQ(channel().presetCount(), 5);
 }
 
+TEST_F(PresetEditor, ADropBelowTheLastTileKeepsTheRangesThatSomebodyHasSized)
+{
+    const auto dropBelow = [&] { dropAt({60, editor.height() - 10}, {color("Green")}); };
+    dropBelow();
+    choose(editor, presetPoint(1), "Delete");
+    EXPECT_EQ(ranges(channel()), "0-85 86-255");
+    dropBelow();
+    EXPECT_EQ(ranges(channel()), "0-85 86-170 171-255") << "a deletion sizes nothing";
+
+    mouse.doubleClick(editor, editor.zones(0).end.center());
+    type("9");
+    dropBelow();
+    EXPECT_EQ(ranges(channel()), "0-9 10-170 171-212 213-255");
+
+    view.exportModes();
+    view.reloadDocument();
+    strip.openPresetEditor(0);
+    dropBelow();
+    EXPECT_EQ(ranges(channel()), "0-9 10-170 171-212 213-233 234-255");
+}
+
 TEST_F(PresetEditor, TheBoundaryAndTheSliderFollowTheMouseAndTheWheel)
 {
     mouse.drag(editor, {60, 215}, editor, {60, 225});
@@ -143,7 +164,7 @@ TEST_F(PresetEditor, ADraggedPresetTradesPlacesOrIsDeletedOutside)
         EXPECT_EQ(names(channel()), comesBack ? "Blue Red" : "Red");
     }
     EXPECT_EQ(ranges(channel()), "0-255");
-    EXPECT_EQ(defaults(channel()), "127");
+    EXPECT_EQ(defaults(channel()), "191");
 }
 
 TEST_F(PresetEditor, AnEditedGoboShowsItsNewPicture)

@@ -78,6 +78,76 @@ TEST(PresetRanges, ACopyTakesHalfARange)
     }
 }
 
+// The ranges of a colour wheel, as its manual has them.
+constexpr char kWheel[] = "0-4 5-14 15-69 70-79 80-199 200-255";
+
+TEST(PresetRanges, WhatIsInsertedAndDeletedAgainLeavesTheRanges)
+{
+    for (const bool asCopy : {false, true})
+        for (int after = -1; after < 6; ++after) {
+            SCOPED_TRACE(after);
+            CChannel channel = channelWith(kWheel);
+            if (asCopy) {
+                ASSERT_TRUE(insertPresetCopy(channel, after, CPreset()));
+            } else {
+                NewPresets preset(1);
+                preset[0] = std::make_unique<CPreset>();
+                insertPresets(channel, after, std::move(preset));
+            }
+            EXPECT_NE(ranges(channel), kWheel);
+            removePreset(channel, after < 0 ? 6 : after + 1);
+            EXPECT_EQ(ranges(channel), kWheel);
+            for (const auto& preset : channel.presets)
+                EXPECT_TRUE(preset->dmxDefault >= preset->dmxStart && preset->dmxDefault <= preset->dmxEnd);
+        }
+}
+
+TEST(PresetRanges, WhoInheritsARangeGoesOnSendingTheSame)
+{
+    const struct
+    {
+        const char* before;
+        int removed;
+        int sent; // by the heir
+        PresetFunction function;
+        const char* ranges;
+        const char* defaults;
+    } cases[] = {
+        {"0-99 100-147 148-255", 2, 123, PresetFunction::Color, "0-99 100-255", "49 123"},
+        {"0-99 100-147 148-255", 0, 120, PresetFunction::Color, "0-147 148-255", "120 201"},
+        {"0-99 100-199 200-255", 2, 199, PresetFunction::Dimmer, "0-99 100-255", "49 255"},
+        {"0-99 100-100 101-255", 2, 100, PresetFunction::Color, "0-99 100-255", "49 100"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.ranges);
+        CChannel channel = channelWith(c.before);
+        channel.preset(1).function = c.function;
+        channel.preset(1).dmxDefault = c.sent;
+        removePreset(channel, c.removed);
+        EXPECT_EQ(ranges(channel), c.ranges);
+        EXPECT_EQ(defaults(channel), c.defaults);
+    }
+}
+
+TEST(PresetRanges, ADimmerSendsItsEndHoweverItIsSized)
+{
+    CChannel channel = channelWith("0-127 128-255");
+    channel.preset(0).function = PresetFunction::Dimmer;
+    channel.preset(0).resetDefaultValue();
+    const auto expectAtEnd = [&](int end) {
+        EXPECT_EQ(channel.preset(0).dmxEnd, end);
+        EXPECT_EQ(channel.preset(0).dmxDefault, end);
+    };
+    setTypedEnd(channel, 0, 99);
+    expectAtEnd(99);
+    setTypedStart(channel, 1, 201);
+    expectAtEnd(200);
+    moveBoundary(channel, 0, 150);
+    expectAtEnd(150);
+    shareRangesEqually(channel);
+    expectAtEnd(127);
+}
+
 TEST(PresetRanges, TypedBoundariesKeepEveryRangeAndDefaultValid)
 {
     const struct
