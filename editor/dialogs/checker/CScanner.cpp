@@ -89,7 +89,10 @@ bool CScanner::proposeDefaultPreset(const PresetSite& site)
         if (row->catalogueEntry >= catalogue.size()) return false;
         entry = {catalogue[row->catalogueEntry], family};
     }
-    return insertPendingPresets(site, {entry}, -1, false);
+    if (!insertPendingPresets(site, {entry}, -1, false)) return false;
+    // The other values of such a channel may hold macros, which would hide every mixed colour.
+    if (entry.kind == PresetFunction::Color) site.channel.preset(0).dmxDefault = 0;
+    return true;
 }
 
 bool CScanner::completeRgbInView(CDrawChannels& strip)

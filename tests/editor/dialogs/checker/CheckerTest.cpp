@@ -77,6 +77,16 @@ TEST_F(Checker, CorrectMakesEveryChannelTypePass)
     EXPECT_TRUE(user.messages.isEmpty());
 }
 
+TEST_F(Checker, CorrectLetsMixedColorsThroughAnEmptyColorChannel)
+{
+    appendRow(kRgbRow);
+    append({T::Color, T::Dimmer});
+    checker.correct();
+    EXPECT_EQ(ranges(mode().channel(3)), "0-255");
+    EXPECT_EQ(defaults(mode().channel(3)), "0");
+    EXPECT_EQ(defaults(mode().channel(4)), "255");
+}
+
 TEST_F(Checker, CorrectMarksTheDocumentOnlyIfItChangesIt)
 {
     appendRow(kRgbRow);
