@@ -2,6 +2,8 @@
 // when it is destroyed. GUI thread only.
 #pragma once
 
+#include <functional>
+
 namespace zephora {
 
 class CChannel;
@@ -20,5 +22,9 @@ inline CopiedObjects& copiedObjects()
     static CopiedObjects objects;
     return objects;
 }
+
+// Calls `deletion`, which deletes the mode or something in it. What was copied there stays pasteable: it lives on in a
+// copy of the mode, where its links still lead to the same channels.
+void deleteFromMode(CMode& mode, const std::function<void()>& deletion);
 
 } // namespace zephora

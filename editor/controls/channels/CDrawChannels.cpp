@@ -109,7 +109,7 @@ void CDrawChannels::deleteMode()
 {
     releaseChannels();
     if (modes_.modeCount() == 1) return;
-    modes_.deleteMode();
+    deleteFromMode(currentMode(), [&] { modes_.deleteMode(); });
     modes_.withdrawBeams(document_.library);
     document_.SetModifiedFlag();
     showCurrentMode();

@@ -82,7 +82,7 @@ void ChannelCommands::pasteChannel(int after)
 void ChannelCommands::deleteChannel(int index)
 {
     strip_.releaseChannels();
-    removeChannel(mode_, index);
+    deleteFromMode(mode_, [&] { removeChannel(mode_, index); });
     strip_.modes().withdrawBeams(fixture_);
     strip_.finishEdit();
 }

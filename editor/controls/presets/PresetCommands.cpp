@@ -159,7 +159,7 @@ void PresetCommands::pastePreset(int after)
 
 void PresetCommands::deletePreset(int index)
 {
-    removePreset(channel_, index);
+    deleteFromMode(site_.mode, [&] { removePreset(channel_, index); });
     editor_.forgetPointer();
     editor_.finishEdit();
 }

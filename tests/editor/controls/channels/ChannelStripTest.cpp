@@ -194,6 +194,44 @@ TEST_F(ChannelStrip, ACopyKeepsItsMasterAndItsTargets)
     EXPECT_EQ(mode().channel(2).masterIndex, 1);
 }
 
+TEST_F(ChannelStrip, WhatWasCopiedCanBePastedAfterItsDeletion)
+{
+    append({T::Gobo, T::Gobo, T::GoboRot, T::Dimmer});
+    dropPresets(2, {fromCatalogue(PresetFamily::Rotation, 4), fromCatalogue(PresetFamily::Rotation, 0)});
+    CPreset& rotation = mode().channel(2).preset(1);
+    rotation.targetChannel = &mode().channel(1);
+    const QString name = rotation.name;
+    choose(editor, presetPoint(1), "Copy");
+    choose(editor, presetPoint(1), "Delete");
+    choose(editor, presetPoint(0), "Paste");
+    ASSERT_EQ(mode().channel(2).presetCount(), 2);
+    EXPECT_EQ(mode().channel(2).preset(1).name, name);
+    EXPECT_EQ(mode().channel(2).preset(1).target, 1);
+
+    // It also goes with its channel, and that with its mode.
+    choose(editor, presetPoint(1), "Copy");
+    chooseOnChannel(2, "Copy");
+    chooseOnChannel(2, "Delete");
+    chooseOnChannel(2, "Paste");
+    EXPECT_EQ(names(mode()), "Gobo Gobo2 Dimmer Gobo rotation");
+    EXPECT_EQ(mode().channel(3).preset(1).target, 1);
+    choose(strip, tilePoint(3), "Copy");
+    press(ModeBar::CopyMode);
+    press(ModeBar::AddMode);
+    clickTab(0);
+    press(ModeBar::DeleteMode);
+    EXPECT_EQ(mode().channelCount(), 0);
+    choose(strip, tilePoint(0), "Paste");
+    EXPECT_EQ(names(mode()), "Gobo rotation");
+    mouse.click(strip, tilePoint(0));
+    choose(editor, presetPoint(0), "Paste");
+    EXPECT_EQ(mode().channel(0).presetCount(), 3);
+    press(ModeBar::PasteMode);
+    EXPECT_EQ(names(mode()), "Gobo Gobo2 Dimmer Gobo rotation");
+    EXPECT_EQ(mode().channel(3).preset(1).target, 1);
+    EXPECT_EQ(document.library.beamCount(), 1);
+}
+
 TEST_F(ChannelStrip, ADraggedTileMovesAndIsDeletedOnlyIfReleasedOutside)
 {
     append({T::Color, T::Dimmer, T::Gobo, T::Iris});
@@ -346,7 +384,6 @@ TEST_F(ChannelStrip, APastedModeIsTheCopiedOneAsItIsNowWithLinksOfItsOwn)
 
     clickTab(0);
     press(ModeBar::DeleteMode);
-    EXPECT_FALSE(strip.modeBar().button(ModeBar::PasteMode).isEnabled());
     EXPECT_EQ(tabs.tabText(1), "Mode 2");
     press(ModeBar::DeleteMode);
     press(ModeBar::DeleteMode);
