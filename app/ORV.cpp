@@ -10,6 +10,7 @@
 #include "app/input/QTapdeckServer.h"
 #include "app/playback/DmxInterface.h"
 #include "support/ClickFilter.h"
+#include "support/NumberFilter.h"
 #include "support/QtTralex.h"
 #include "support/WheelFilter.h"
 #include "support/dialogs/Dialogs.h"
@@ -91,6 +92,7 @@ void ORV::init()
         mainWindow_->newFile();
     mainWindow_->refreshAll();
 
+    installEventFilter(new NumberFilter(this));
     installEventFilter(new KeyPressEater(this));
     installEventFilter(new WheelFilter(this));
     installEventFilter(new ClickFilter(this));

@@ -12,6 +12,7 @@
 #include "editor/support/ApplicationFolder.h"
 #include "editor/support/Words.h"
 #include "support/ClickFilter.h"
+#include "support/NumberFilter.h"
 #include "support/WheelFilter.h"
 #include "support/dialogs/Dialogs.h"
 
@@ -50,6 +51,7 @@ bool CZephoraApp::InitInstance(const CommandLine& commandLine)
     if (commandLine.language) setCurrentLanguage(*commandLine.language);
     initOem();
     applyEditorLook();
+    qApp->installEventFilter(new NumberFilter(this));
     qApp->installEventFilter(new WheelFilter(this));
     qApp->installEventFilter(new ClickFilter(this));
     QApplication::setWindowIcon(editorIcon("app/icon"));
