@@ -32,14 +32,16 @@ int hundredth(const QString& digits)
 }
 
 // Parses a duration: "75" seconds, "5.4" seconds with a fraction, "1:05:4" with minutes, or the displayed form
-// "01m05s40", of which the end may be left out: "2m30".
-std::optional<QTime> durationOf(const QString& text)
+// "01m05s40", of which the end may be left out: "2m30". The unit may stand apart: "2 s".
+std::optional<QTime> durationOf(QString text)
 {
+    static const QRegularExpression spaceAtUnit(QStringLiteral("(?<![0-9\\s])\\s+|\\s+(?![0-9\\s])"));
     static const QRegularExpression seconds(QStringLiteral("\\A([0-9]{1,4})s?\\z"));
-    static const QRegularExpression fraction(QStringLiteral("\\A([0-9]{1,2})[.,:s]([0-9]{1,2})\\z"));
+    static const QRegularExpression fraction(QStringLiteral("\\A(?:([0-9]{1,2})[.,:s]|[.,])([0-9]{1,2})s?\\z"));
     static const QRegularExpression minutes(QStringLiteral("\\A([0-9]{1,2})[.,:m]([0-9]{1,2})[.,:s]([0-9]{1,2})\\z"));
     static const QRegularExpression noFraction(QStringLiteral("\\A([0-9]{1,2})m(?:([0-9]{1,2})s?)?\\z"));
 
+    text.remove(spaceAtUnit);
     QTime time;
     if (const auto match = seconds.match(text); match.hasMatch()) {
         // A time edit shows no hours: what exceeds the longest duration must not lose them and come out short.
