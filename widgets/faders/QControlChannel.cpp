@@ -22,6 +22,8 @@
 #include <QPainter>
 #include <QShortcut>
 
+#include <climits>
+
 namespace {
 
 // Milliseconds.
@@ -387,13 +389,13 @@ void QControlChannel::mouseDoubleClickEvent(QMouseEvent* event)
 void QControlChannel::openEditor()
 {
     if (editor_ || !channel() || isBlocked()) return;
-    const bool inPercent = UserOptions::current().DisplayDmxMode == UserOptions::Percent;
     editor_ = new QLineEdit(canvas());
     editor_->setObjectName(QStringLiteral("faderEditor"));
     editor_->setGeometry(FaderFace::kValueBox.adjusted(1, 1, 0, 0).translated(mapTo(canvas(), QPoint())));
     editor_->setFrame(false);
     editor_->setAlignment(Qt::AlignCenter);
-    editor_->setValidator(new QIntValidator(0, inPercent ? 100 : 255, editor_));
+    // A number that is too large becomes the highest level.
+    editor_->setValidator(new QIntValidator(0, INT_MAX, editor_));
     connect(editor_, &QLineEdit::editingFinished, this, &QControlChannel::onTextChanged);
     connect(new QShortcut(Qt::Key_Escape, editor_), &QShortcut::activated, this, &QControlChannel::closeEditor);
     editor_->show();
@@ -413,9 +415,10 @@ void QControlChannel::checkLineEditFocus()
 
 void QControlChannel::onTextChanged()
 {
-    const int number = editor_->text().toInt() & 0xFF;
+    const bool inPercent = UserOptions::current().DisplayDmxMode == UserOptions::Percent;
+    const int number = qMin(editor_->text().toInt(), inPercent ? 100 : 255);
     closeEditor();
-    requestValue(UserOptions::current().DisplayDmxMode == UserOptions::Percent ? number * 255 / 100 : number);
+    requestValue(inPercent ? number * 255 / 100 : number);
     // At once: the click that ended the editing may be about to select another fader or step.
     OnValueChanged();
 }

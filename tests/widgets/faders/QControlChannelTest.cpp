@@ -184,7 +184,9 @@ TEST_F(QControlChannelTest, TakesTypedValuesInTheUnitItShows)
     ASSERT_TRUE(QTest::qWaitForWindowActive(&fader));
     for (const Case& c : {Case{UserOptions::Percent, "50", 127},
                           {UserOptions::Percent, "100", 255},
-                          {UserOptions::DmxValue, "50", 50}}) {
+                          {UserOptions::Percent, "101", 255},
+                          {UserOptions::DmxValue, "50", 50},
+                          {UserOptions::DmxValue, "300", 255}}) {
         UserOptions::current().DisplayDmxMode = c.display;
         wanted.clear();
         sendMouse(fader, QEvent::MouseButtonDblClick, {15, 28});
