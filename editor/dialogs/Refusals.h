@@ -9,7 +9,7 @@ namespace zephora {
 // A file that should have been a picture.
 void refusePicture(QWidget* parent, const QString& file);
 
-// A number that is out of range and changes nothing.
+// A number that is out of range.
 void refuseNumber(QWidget* parent, int lowest, int highest);
 // One that became the nearest possible number: a hint beside the box, which doesn't interrupt the typing.
 void showLimits(QWidget& box, int lowest, int highest);

@@ -7,6 +7,7 @@
 #include <QKeyEvent>
 #include <QPushButton>
 #include <QRegularExpression>
+#include <QTimer>
 
 namespace zephora {
 
@@ -23,8 +24,21 @@ bool CEditValue::commit()
     }
     // The signal also makes the owner write a proper text again.
     slider->moveTo(qRound(qBound<double>(0, *number, maxValue) * step) + offset);
-    if (*number < 0 || *number > maxValue) showLimits(*this, 0, maxValue);
-    return true;
+    if (*number >= 0 && *number <= maxValue) return true;
+    QTimer::singleShot(0, this, [this, highest = maxValue] { tellLimits(highest); });
+    return false;
+}
+
+void CEditValue::tellLimits(int highest)
+{
+    constexpr int kReleaseCheck = 50; // milliseconds
+    if (QApplication::mouseButtons())
+        // The press that has left the box counts, and its release would close the hint.
+        QTimer::singleShot(kReleaseCheck, this, [=] { tellLimits(highest); });
+    else if (qobject_cast<QPushButton*>(QApplication::focusWidget()))
+        refuseNumber(window(), 0, highest); // OK was clicked, and a hint would go with the next movement of the mouse
+    else
+        showLimits(*this, 0, highest);
 }
 
 void CEditValue::restoreText()

@@ -18,8 +18,8 @@ class CEditValue : public QLineEdit
 public:
     explicit CEditValue(QWidget* parent = nullptr) : QLineEdit(parent) {}
 
-    // Moves the slider to round(number x step) + offset. A text that is no number leaves it where it is: the user is
-    // told, and false is returned.
+    // Moves the slider to round(number x step) + offset. A number that is out of range becomes the nearest possible
+    // one, and a text that is no number leaves the slider where it is: the user is told of both, and false is returned.
     bool commit();
     // Commits every value box below a widget. A dialog calls it before it reads its sliders, and stays open for false.
     static bool commitAll(QWidget& parent);
@@ -39,6 +39,7 @@ protected:
     void focusOutEvent(QFocusEvent* event) override;
 
 private:
+    void tellLimits(int highest);
     void restoreText();
 };
 

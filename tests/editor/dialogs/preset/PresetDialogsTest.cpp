@@ -12,6 +12,9 @@
 
 #include <QAbstractButton>
 #include <QComboBox>
+#include <QPushButton>
+#include <QTest>
+#include <QToolTip>
 
 namespace zephora {
 namespace {
@@ -94,8 +97,39 @@ TEST_F(PresetDialogs, OkTakesATypedValueInTheUnitOfTheFunction)
         EXPECT_EQ(inRow<CBitmapSliderZeph>(dialog, 0).getPos(), each.position);
         typeInto(inRow<CEditValue>(dialog, 0), each.typed);
         dialog.accept();
+        dialog.accept(); // the first one only shows the limits, if the number was out of range
         EXPECT_EQ(preset.paramMin, each.result);
     }
+}
+
+TEST_F(PresetDialogs, ShowTheLimitsOfATypedValueBeforeTheyTakeTheNearest)
+{
+    preset.function = F::Zoom;
+    preset.paramMin = 45; // by another program, and left alone
+    CPresetPropertiesDlg dialog(preset, 16, nullptr);
+    dialog.show();
+    dialog.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&dialog));
+    const QString limits = "Only numbers from 0 to 16 are possible here.";
+    auto& maximum = inRow<CEditValue>(dialog, 1);
+    maximum.setFocus();
+    typeInto(maximum, "45");
+    QTest::keyClick(&maximum, Qt::Key_Tab);
+    EXPECT_FALSE(maximum.hasFocus());
+    EXPECT_EQ(maximum.text(), "16 °");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return QToolTip::isVisible() && QToolTip::text() == limits; }, 30000));
+
+    maximum.setFocus();
+    typeInto(maximum, "30");
+    const auto buttons = dialog.findChildren<QPushButton*>();
+    auto* const ok = *std::find_if(buttons.begin(), buttons.end(), [](auto* button) { return button->isDefault(); });
+    QTest::mouseClick(ok, Qt::LeftButton);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return user.messages == QStringList{limits}; }, 30000));
+    EXPECT_TRUE(dialog.isVisible());
+    QTest::mouseClick(ok, Qt::LeftButton);
+    EXPECT_FALSE(dialog.isVisible());
+    EXPECT_EQ(preset.paramMin, 45);
+    EXPECT_EQ(preset.paramMax, 16);
 }
 
 TEST_F(PresetDialogs, AFilterGetsItsColoursOnOkAndCancelChangesNothing)
