@@ -53,10 +53,14 @@ PatchTools::PatchTools(QControlPatch& grid, QSpinBox& number, QToolBar& toolBar,
 
 void PatchTools::followSelection()
 {
-    const bool selected = !grid_.selectedFixtures().isEmpty();
-    for (QAction* tool : tools_)
-        tool->setEnabled(selected);
-    tools_[Paste]->setEnabled(!selected && !clipboard_.empty());
+    followUniverse();
+    tools_[Paste]->setEnabled(grid_.selectedFixtures().isEmpty() && !clipboard_.empty());
+}
+
+void PatchTools::followUniverse()
+{
+    for (const Tool tool : {Copy, Duplicate, Rename, Delete})
+        tools_[tool]->setEnabled(!grid_.selectedFixtures().isEmpty());
 }
 
 void PatchTools::disable()

@@ -27,6 +27,8 @@ public:
 
     // Enables the tools that fit the selection.
     void followSelection();
+    // Another universe is shown. What could be pasted can still be.
+    void followUniverse();
     void disable();
     void releaseShow() { clipboard_.clear(); }
 

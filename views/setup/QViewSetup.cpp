@@ -417,10 +417,12 @@ void QViewSetup::OnButtonPatch()
 
 void QViewSetup::OnTabUniversChanged(int tab)
 {
-    if (universes_->isAddTab(tab))
+    if (universes_->isAddTab(tab)) {
         theApp()->undoStack()->push(new AddUniversCommand(tab));
-    else
+    } else {
         showUniverse(tab);
+        tools_->followUniverse();
+    }
 }
 
 void QViewSetup::OnTabUniversRemoved(int tab)

@@ -150,6 +150,14 @@ void QControlPatch::setUniverse(int index)
     update();
 }
 
+QList<CORVFixture*> QControlPatch::selectedFixtures() const
+{
+    QList<CORVFixture*> inSight;
+    for (CORVFixture* fixture : selection_)
+        if (isIn(universe_, *fixture)) inSight.append(fixture);
+    return inSight;
+}
+
 void QControlPatch::clearSelection()
 {
     selection_.clear();
@@ -266,8 +274,7 @@ void QControlPatch::mousePressEvent(QMouseEvent* event)
 void QControlPatch::select(CORVFixture* fixture, bool add)
 {
     // What is selected moves together, so it must lie in one universe, the one in sight.
-    const auto isElsewhere = [this](const CORVFixture* other) { return !isIn(universe_, *other); };
-    selection_.erase(std::remove_if(selection_.begin(), selection_.end(), isElsewhere), selection_.end());
+    selection_ = selectedFixtures();
 
     if (!selection_.contains(fixture)) {
         if (!add) selection_.clear();

@@ -36,8 +36,9 @@ public:
     // An address in the universe that is shown.
     CDmxAddr inUniverse(int address) const;
 
-    // Ordered by address after a click.
-    const QList<CORVFixture*>& selectedFixtures() const { return selection_; }
+    // Those in the universe that is shown; the others are selected again when the user returns to theirs. Ordered by
+    // address after a click.
+    QList<CORVFixture*> selectedFixtures() const;
     void clearSelection();
 
     // The address that is drawn at a point, the nearest one outside of the grid.

@@ -272,6 +272,23 @@ TEST_F(QViewSetupTest, SelectsInOneUniverseOnly)
     EXPECT_EQ(grid.selectedFixtures(), QList<CORVFixture*>({show().GetFixtureByIndex(1), show().GetFixtureByIndex(2)}));
 }
 
+TEST_F(QViewSetupTest, TheToolsActOnWhatIsInSight)
+{
+    patchFromForm("led par rgb", 1, 2);
+    universes.setCurrentIndex(1);
+    universes.setCurrentIndex(0);
+    click(4);
+    universes.setCurrentIndex(1);
+    for (const char* name : {"Copy", "Duplicate", "Rename", "Delete"})
+        EXPECT_FALSE(tool(name).isEnabled()) << name;
+    tool("Color 8").trigger();
+    EXPECT_NE(show().GetFixtureByIndex(1)->GetColor(), 7);
+
+    universes.setCurrentIndex(0);
+    tool("Delete").trigger();
+    EXPECT_EQ(patch(), "1/1") << "it is still selected there";
+}
+
 TEST_F(QViewSetupTest, TheRubberBandTakesWhatHasACellInIt)
 {
     patchFromForm("moving wash zoom", 1, 4); // the third goes on in the second row
