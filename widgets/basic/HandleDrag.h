@@ -4,6 +4,7 @@
 
 #include <QApplication>
 #include <QPointF>
+#include <QWidget>
 
 #include <optional>
 
@@ -13,8 +14,14 @@ public:
     // For small controls that are made for fine movements.
     static constexpr int kShortDistance = 3;
 
-    // Whether a dialog or menu is open. It gets the release of what was being dragged.
-    static bool isReleaseLost() { return QApplication::activeModalWidget() || QApplication::activePopupWidget(); }
+    // Whether a dialog or menu is open. It gets the release of what was being dragged. "Waiting command..." doesn't: it
+    // would hold up only the window of its parent, and has none.
+    static bool isReleaseLost()
+    {
+        const QWidget* dialog = QApplication::activeModalWidget();
+        const bool holdsUp = dialog && (dialog->parentWidget() || dialog->windowModality() == Qt::ApplicationModal);
+        return holdsUp || QApplication::activePopupWidget();
+    }
 
     void begin(const QPointF& mouse, const QPointF& handle, int distance = QApplication::startDragDistance());
     // Where the handle belongs now; nothing while the press is still a click.

@@ -194,7 +194,7 @@ TEST_F(Presets, APickerThatIsDraggedIsNotRefreshed)
     EXPECT_EQ(forAll(&CORVFixtureBeam::GetPan), Values(3, 31150));
 
     press(pad, pad.rect().center() + QPoint(7, 20));
-    QDialog message; // gets the release
+    QDialog message(builder); // gets the release
     message.open();
     window.tick();
     EXPECT_FALSE(pad.isInHand());

@@ -315,8 +315,10 @@ TEST_F(QViewChannelTest, CtrlDragMovesTheWholeSelection)
 TEST_F(QViewChannelTest, ADialogThatOpensEndsADrag)
 {
     ::press(fader(10), handleAt(0));
+    fader(20).startLearning(); // its "Waiting command..." lets the user go on
+    window.tick();
     moveTo(fader(10), handleAt(100));
-    QDialog dialog; // gets the release
+    QDialog dialog(&view); // gets the release
     dialog.open();
     window.tick();
     EXPECT_EQ(undo.count(), 1);
