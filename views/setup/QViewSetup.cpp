@@ -388,6 +388,9 @@ void QViewSetup::offerCounts(int wanted)
 
 void QViewSetup::OnButtonPatch()
 {
+    // If the file has just changed, the form may be filled anew.
+    const CDmxAddr first = grid_->inUniverse(firstChannel_->currentData().toInt());
+    const int wanted = count_->currentData().toInt();
     library_->updateModes();
     if (!libraryFixture_) return; // the chosen mode was just removed from the file
 
@@ -396,7 +399,6 @@ void QViewSetup::OnButtonPatch()
     busy.setWindowModality(Qt::ApplicationModal);
     busy.show();
 
-    const CDmxAddr first = grid_->inUniverse(firstChannel_->currentData().toInt());
     const int number = number_->value();
     CZFLFixture* libraryFixture =
         theApp()->currentShow()->GetZFLFixture(library_->currentFixturePath(), library_->currentMode());
@@ -404,7 +406,7 @@ void QViewSetup::OnButtonPatch()
 
     // The file may have got more channels since the form was filled.
     const int room = countRoom(*theApp()->currentShow(), first, libraryFixture->GetNbChannel());
-    const int count = qMin(count_->currentData().toInt(), room);
+    const int count = qMin(wanted, room);
     if (count == 0) {
         OnCurrentTreeItemChanged();
         return;

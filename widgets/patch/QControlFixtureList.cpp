@@ -114,6 +114,7 @@ void QControlFixtureList::loadLibrary()
     auto* library = new QStandardItemModel(0, 1, this);
     loadFolder(QDir(ORV::getLibraryFolder()), Icons(), library->invisibleRootItem());
     QAbstractItemModel* old = model();
+    listed_.clear();
     setModel(library);
     delete old;
 }
@@ -172,6 +173,8 @@ bool QControlFixtureList::updateModes()
     const QModelIndex fixture = isModeChosen ? current.parent() : current;
     const int chosen = currentMode();
     const QStringList before = fixture.data(kModesRole).toStringList();
+    for (const QPersistentModelIndex& other : qAsConst(listed_))
+        if (other != fixture) listModes(other);
     if (current.data(kPathRole).isNull() || !listModes(fixture)) return false;
     expand(fixture);
     if (!isModeChosen) return true;
@@ -191,6 +194,7 @@ bool QControlFixtureList::listModes(const QModelIndex& index)
     const QString path = item.data(kPathRole).toString();
     const QDateTime lastModified = QFileInfo(path).lastModified();
     if (item.data(kReadRole) == lastModified) return false;
+    if (!listed_.contains(index)) listed_.append(index);
     item.setData(lastModified, kReadRole);
 
     const CZFLFixture fixture(path);

@@ -19,8 +19,8 @@ public:
     void loadLibrary();
     // Makes the fixture of a file current and brings it into view.
     void selectFixture(const QString& path);
-    // Lists the modes of the current fixture anew if its file has changed, and returns whether it has. If the current
-    // mode is gone, nothing is current.
+    // Lists anew the modes of every fixture whose file has changed, and returns whether the current one's has. If the
+    // current mode is gone, nothing is current.
     bool updateModes();
     // The file of the current fixture or mode; a null text when a folder or nothing is current.
     QString currentFixturePath() const;
@@ -40,4 +40,7 @@ protected:
 
 private:
     bool listModes(const QModelIndex& fixture);
+
+    // The fixtures whose modes have been listed.
+    QList<QPersistentModelIndex> listed_;
 };

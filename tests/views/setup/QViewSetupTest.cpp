@@ -100,6 +100,10 @@ protected:
         QComboBox& first = box("First DMX channel");
         chooseItem(first, first.findData(firstChannel));
         chooseItem(box("Number of fixtures"), count - 1);
+        pressPatch();
+    }
+    void pressPatch() const
+    {
         for (QPushButton* button : view.findChildren<QPushButton*>())
             if (button->text() == "Patch") QTest::mouseClick(button, Qt::LeftButton);
     }
@@ -557,8 +561,7 @@ TEST_F(ImportTest, TheFormFollowsAFileThatWasEdited)
     library.setCurrentIndex(library.model()->index(1, 0, lamp));
     edit("Dimmer.zfl2");
     EXPECT_FALSE(first.isEnabled()) << "the chosen mode is gone";
-    for (QPushButton* button : view.findChildren<QPushButton*>())
-        if (button->text() == "Patch") QTest::mouseClick(button, Qt::LeftButton);
+    pressPatch();
     EXPECT_EQ(patch(), "");
 }
 
@@ -573,7 +576,7 @@ TEST_F(ImportTest, NoOtherModeIsChosenInPlaceOfADeletedOne)
         ASSERT_TRUE(file.open(QIODevice::ReadWrite));
         file.setFileTime(QDateTime::currentDateTime().addSecs(++hour * 3600), QFileDevice::FileModificationTime);
     };
-    for (const int chosen : {0, 1}) {
+    for (const auto& [chosen, isNoticed] : {std::pair(0, true), {1, true}, {0, false}, {1, false}}) {
         QFile::remove(path);
         ASSERT_TRUE(QFile::copy(shipped + "Moving Spot.zfl2", path));
         makeNewer();
@@ -581,15 +584,21 @@ TEST_F(ImportTest, NoOtherModeIsChosenInPlaceOfADeletedOne)
         library.setCurrentIndex(lamp);
         library.setCurrentIndex(library.model()->index(chosen, 0, lamp));
         ASSERT_EQ(library.currentMode(), chosen);
+        QComboBox& first = box("First DMX channel");
+        chooseItem(first, first.findData(101));
+        chooseItem(box("Number of fixtures"), 1);
 
         zephora::CLibZFL type;
         ASSERT_TRUE(zephora::loadZfl2File(type, path));
         type.modes.erase(type.modes.begin());
         ASSERT_TRUE(zephora::saveZfl2File(type, path));
         makeNewer();
-        emit qApp->applicationStateChanged(Qt::ApplicationActive);
+        if (isNoticed) emit qApp->applicationStateChanged(Qt::ApplicationActive);
+        pressPatch();
         EXPECT_EQ(library.currentFixturePath().isNull(), chosen == 0)
             << "the first mode is gone, the second one is not";
+        EXPECT_EQ(patch(), chosen == 0 ? "" : "101/1 110/1") << isNoticed;
+        undo();
     }
 }
 

@@ -103,6 +103,12 @@ TEST_F(QControlFixtureListTest, TheModesFollowTheFile)
     EXPECT_TRUE(list.updateModes());
     EXPECT_EQ(list.model()->rowCount(fixture), 0);
     EXPECT_TRUE(list.currentFixturePath().isNull()) << "the second mode is gone, and the first was never chosen";
+
+    list.selectFixture(path);
+    list.selectFixture(folder.filePath("Zephora/Dimmer 2.zfl2"));
+    replaceBy(folder.filePath("Zephora/lasers/Spot 1.5K.ZFL2"));
+    EXPECT_FALSE(list.updateModes()) << "the chosen lamp is as it was";
+    EXPECT_EQ(list.model()->rowCount(fixture), 2) << "another one was corrected";
 }
 
 TEST_F(QControlFixtureListTest, PullingAtAFixtureWithModesSelectsNothingElse)
