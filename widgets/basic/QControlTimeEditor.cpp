@@ -31,13 +31,13 @@ int hundredth(const QString& digits)
     return digits.toInt() * (digits.size() == 1 ? 10 : 1);
 }
 
-// Parses a duration: "75" seconds, "5.4" seconds with a fraction, "1:05:4" with minutes, or the displayed form
+// Parses a duration: "75" seconds, "5.4" or "5s40" with a fraction, "1:05:4" with minutes, or the displayed form
 // "01m05s40", of which the end may be left out: "2m30". The unit may stand apart: "2 s".
 std::optional<QTime> durationOf(QString text)
 {
     static const QRegularExpression spaceAtUnit(QStringLiteral("(?<![0-9\\s])\\s+|\\s+(?![0-9\\s])"));
-    static const QRegularExpression seconds(QStringLiteral("\\A([0-9]{1,4})s?\\z"));
-    static const QRegularExpression fraction(QStringLiteral("\\A(?:([0-9]{1,2})[.,:s]|[.,])([0-9]{1,2})s?\\z"));
+    static const QRegularExpression seconds(QStringLiteral("\\A(?=[.,]?[0-9])([0-9]{0,4})(?:[.,]([0-9]{0,2}))?s?\\z"));
+    static const QRegularExpression fraction(QStringLiteral("\\A([0-9]{1,2})[:s]([0-9]{1,2})\\z"));
     static const QRegularExpression minutes(QStringLiteral("\\A([0-9]{1,2})[.,:m]([0-9]{1,2})[.,:s]([0-9]{1,2})\\z"));
     static const QRegularExpression noFraction(QStringLiteral("\\A([0-9]{1,2})m(?:([0-9]{1,2})s?)?\\z"));
 
@@ -46,7 +46,8 @@ std::optional<QTime> durationOf(QString text)
     if (const auto match = seconds.match(text); match.hasMatch()) {
         // A time edit shows no hours: what exceeds the longest duration must not lose them and come out short.
         const int longest = ORVTime::kMaxTicks * ORVTime::kTickMSecs;
-        time = QTime(0, 0).addMSecs(qMin(match.captured(1).toInt() * 1000, longest));
+        const int wanted = match.captured(1).toInt() * 1000 + hundredth(match.captured(2)) * 10;
+        time = QTime(0, 0).addMSecs(qMin(wanted, longest));
     } else if (const auto match = fraction.match(text); match.hasMatch()) {
         time = QTime(0, 0, match.captured(1).toInt(), hundredth(match.captured(2)) * 10);
     } else if (const auto match = minutes.match(text); match.hasMatch()) {
