@@ -177,6 +177,7 @@ QWidget* QViewSetup::createPatchForm()
     const auto activated = QOverload<int>::of(&QComboBox::activated);
     connect(universe_, activated, this, &QViewSetup::OnComboUniverseChanged);
     connect(firstChannel_, activated, this, &QViewSetup::OnCombofirstDmxChanged);
+    connect(count_, activated, this, [this] { wantedCount_ = count_->currentData().toInt(); });
     connect(patchButton_, &QPushButton::clicked, this, &QViewSetup::OnButtonPatch);
     return form_;
 }
@@ -361,7 +362,7 @@ void QViewSetup::refreshPatchForm()
         if (show->IsAddressFree(grid_->inUniverse(address), channels))
             firstChannel_->addItem(QString::number(address), address);
     patchButton_->setEnabled(firstChannel_->count() > 0);
-    OnCombofirstDmxChanged();
+    offerCounts(1);
 }
 
 void QViewSetup::OnComboUniverseChanged(int universe)
@@ -369,14 +370,15 @@ void QViewSetup::OnComboUniverseChanged(int universe)
     universes_->setCurrentIndex(universe);
 }
 
-// The user may have chosen the number before the channel.
+// The user may have chosen the number before the channel, and is perhaps still typing that: 1, 10, 101.
 void QViewSetup::OnCombofirstDmxChanged()
 {
-    offerCounts(count_->currentData().toInt());
+    offerCounts(wantedCount_);
 }
 
 void QViewSetup::offerCounts(int wanted)
 {
+    wantedCount_ = wanted;
     count_->clear();
     if (firstChannel_->count() == 0) return;
     const int room = countRoom(*theApp()->currentShow(), grid_->inUniverse(firstChannel_->currentData().toInt()),

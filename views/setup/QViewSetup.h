@@ -86,6 +86,7 @@ private:
     QComboBox* universe_;
     QComboBox* firstChannel_;
     QComboBox* count_;
+    int wantedCount_ = 1; // there may be less room
     QSpinBox* number_;
     QPushButton* patchButton_;
     // What is current in the library, read without its channels; null for a folder.

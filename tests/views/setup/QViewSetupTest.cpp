@@ -328,6 +328,19 @@ TEST_F(QViewSetupTest, TheFormOffersWhatFits)
     EXPECT_FALSE(box("First DMX channel").isEnabled());
 }
 
+TEST_F(QViewSetupTest, TheNumberStaysWhileAFirstChannelIsTyped)
+{
+    patchFromForm("dimmer", 3, 1);
+    QComboBox& first = box("First DMX channel");
+    QComboBox& count = box("Number of fixtures");
+    chooseItem(first, first.findData(300));
+    chooseItem(count, 7);
+    for (const int typed : {1, 10}) {
+        chooseItem(first, first.findData(typed));
+        EXPECT_EQ(count.currentData(), typed == 1 ? 2 : 8);
+    }
+}
+
 TEST_F(QViewSetupTest, AddsAndRemovesUniverses)
 {
     EXPECT_EQ(universes.count(), 2);
