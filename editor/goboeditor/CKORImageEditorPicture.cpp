@@ -9,6 +9,8 @@
 #include <QMouseEvent>
 #include <QPainter>
 
+#include <algorithm>
+#include <functional>
 #include <utility>
 
 namespace zephora {
@@ -96,13 +98,19 @@ void CKORImageEditorPicture::open(const CAlphaBitmap& picture)
 
 bool CKORImageEditorPicture::isChanged() const
 {
-    return current_.showsAnything() && current_.image() != saved_.image();
+    if (current_.showsAnything()) return current_.image() != saved_.image();
+    // What was cleared can still be undone.
+    const auto cleared = std::find_if(undo_.crbegin(), undo_.crend(), std::mem_fn(&CAlphaBitmap::showsAnything));
+    return cleared != undo_.crend() && cleared->image() != saved_.image();
 }
 
 // --- Commands ---
 
 void CKORImageEditorPicture::replacePicture(const CAlphaBitmap& picture)
 {
+    endStroke();
+    // A key that is held down would push all other steps out of the history.
+    if (picture.image() == current_.image()) return;
     BeginChange();
     current_ = picture;
     Commit();

@@ -37,7 +37,7 @@ public:
     void Undo() { travel(undo_, redo_); }
     void Redo() { travel(redo_, undo_); }
 
-    // Whether something is drawn that wasn't saved.
+    // Whether something is drawn, or was before it was cleared, that wasn't saved.
     bool isChanged() const;
     void markSaved() { saved_ = current_; }
 

@@ -175,6 +175,21 @@ TEST_F(GoboEditorTest, LosesNoPicture)
     EXPECT_EQ(readFileContent(damaged), QByteArray("nothing"));
 }
 
+TEST_F(GoboEditorTest, ADrawingThatWasClearedIsNotLost)
+{
+    drawRedSquare();
+    for (int i = 0; i < 20; ++i)
+        canvas.ClearPicture(); // Delete is held down
+    user.expectDialog<QMessageBox>([](QMessageBox& box) { box.reject(); });
+    EXPECT_FALSE(dialog.close());
+    canvas.Undo();
+    EXPECT_EQ(at(10, 10), kRed);
+
+    canvas.markSaved();
+    canvas.ClearPicture();
+    EXPECT_TRUE(dialog.close());
+}
+
 TEST_F(GoboEditorTest, EscapeClosesItAfterTheMenuBarWasUsed)
 {
     dialog.activateWindow();
