@@ -10,8 +10,8 @@
 
 namespace zephora {
 
-WorkGuard::WorkGuard(QDialog& dialog, std::function<bool()> hasChanges)
-    : QObject(&dialog), dialog_(dialog), hasChanges_(std::move(hasChanges))
+WorkGuard::WorkGuard(QDialog& dialog, std::function<bool()> hasChanges, const QString& dropQuestion)
+    : QObject(&dialog), dialog_(dialog), hasChanges_(std::move(hasChanges)), dropQuestion_(dropQuestion)
 {
     dialog.installEventFilter(this);
 }
@@ -27,6 +27,9 @@ bool WorkGuard::eventFilter(QObject*, QEvent* event)
 bool WorkGuard::mayDrop()
 {
     if (!hasChanges_()) return true;
+    if (!dropQuestion_.isEmpty())
+        return Dialogs::question(&dialog_, getWordText(Word::Warning), dropQuestion_,
+                                 QMessageBox::Yes | QMessageBox::No, QMessageBox::No) == QMessageBox::Yes;
     const auto answer = Dialogs::question(&dialog_, getWordText(Word::Warning), getWordText(Word::SaveChangesQuestion),
                                           QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, QMessageBox::Yes);
     if (answer == QMessageBox::Yes) dialog_.accept();

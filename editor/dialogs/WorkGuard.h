@@ -13,7 +13,8 @@ namespace zephora {
 class WorkGuard : public QObject
 {
 public:
-    WorkGuard(QDialog& dialog, std::function<bool()> hasChanges);
+    // Where confirming the dialog does more than keep the work, `dropQuestion` is asked: Yes drops it, No goes back.
+    WorkGuard(QDialog& dialog, std::function<bool()> hasChanges, const QString& dropQuestion = {});
 
     bool eventFilter(QObject* dialog, QEvent* event) override;
 
@@ -23,6 +24,7 @@ private:
 
     QDialog& dialog_;
     const std::function<bool()> hasChanges_;
+    const QString dropQuestion_;
 };
 
 } // namespace zephora

@@ -8,6 +8,7 @@
 #include <QComboBox>
 #include <QDialogButtonBox>
 #include <QFormLayout>
+#include <QKeyEvent>
 #include <QLineEdit>
 #include <QPlainTextEdit>
 
@@ -60,7 +61,9 @@ CSendLibDlg::CSendLibDlg(Login& login, const QString& fileName, QWidget* parent)
     connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
     onRequestChosen();
-    new WorkGuard(*this, [this] { return subject_->isModified() || body_->document()->isModified(); });
+    new WorkGuard(
+        *this, [this] { return subject_->isModified() || body_->document()->isModified(); },
+        "Do you want to drop this e-mail?");
 }
 
 int CSendLibDlg::request() const
@@ -111,6 +114,12 @@ Mail CSendLibDlg::mail() const
             body_->toPlainText(),
             Mail::Zfl + fileType_->currentIndex(),
             login_.serverMailData.requests.value(request()).id};
+}
+
+// Enter presses a button that has the focus. In a field it must not send what isn't finished.
+void CSendLibDlg::keyPressEvent(QKeyEvent* event)
+{
+    if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter) QDialog::keyPressEvent(event);
 }
 
 void CSendLibDlg::accept()

@@ -29,6 +29,9 @@ public:
     int request() const;
     void accept() override;
 
+protected:
+    void keyPressEvent(QKeyEvent* event) override;
+
 private:
     void onRequestChosen();
     void onCompanyChosen();

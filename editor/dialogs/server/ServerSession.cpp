@@ -49,7 +49,8 @@ void ServerSession::showMessage(const QString& caption, const QString& text)
 bool ServerSession::askYesNo(const QString& caption, const QString& text)
 {
     const ArrowCursor arrow;
-    return Dialogs::question(parent_, caption, text, QMessageBox::Yes | QMessageBox::No) == QMessageBox::Yes;
+    return Dialogs::question(parent_, caption, text, QMessageBox::Yes | QMessageBox::No, QMessageBox::No) ==
+           QMessageBox::Yes;
 }
 
 void ServerSession::showProgress(const QString& title, int step, int steps)

@@ -8,11 +8,13 @@
 #include "editor/dialogs/server/CWaitingDlg.h"
 #include "editor/support/WholeFile.h"
 #include "simulators/server/SimulatedLibraryServer.h"
+#include "tests/editor/PopupUser.h"
 #include "tests/editor/app/FrameTest.h"
 
 #include <QComboBox>
 #include <QLineEdit>
 #include <QListWidget>
+#include <QPlainTextEdit>
 #include <QPushButton>
 
 namespace zephora {
@@ -43,6 +45,9 @@ protected:
         });
         frame.onAbout(Qt::ShiftModifier);
     }
+
+    // A dialog that is answered from the user's timer would stop that timer for the dialogs that it opens.
+    void afterwards(const std::function<void()>& work) { QTimer::singleShot(0, &frame, work); }
 
     void clickSummary(CLibParams::Item button)
     {
@@ -87,8 +92,6 @@ TEST_F(AdministrationTest, ADownloadOverAnOpenFileShowsInItsDocument)
     const QByteArray newer = *readFileContent(writeLibrary("out/Newer.zfl2", {4}));
     server.files["Maker/Beam.zfl2"] = newer;
     const auto modeCount = [this] { return documents.activeWindow()->view().editedModes().size(); };
-    // A dialog that is answered from the user's timer would stop that timer for the dialogs that it opens.
-    const auto afterwards = [this](const auto& work) { QTimer::singleShot(0, &frame, work); };
 
     const auto download = [&](CSearchZFLDlg& search, QMessageBox::StandardButton saveChanges) {
         user.expectDialog<QFileDialog>([](QFileDialog& chooser) {
@@ -240,6 +243,40 @@ TEST_F(AdministrationTest, SynchronisesIntoTheLibraryFolder)
     user.expectMessage(QMessageBox::Ok);
     QCoreApplication::processEvents();
     EXPECT_EQ(user.lastMessage, "Cannot open library : bad ZFL format\na.zfl2");
+}
+
+TEST_F(AdministrationTest, OnlyThePressOnSendSendsALetter)
+{
+    CAdminDlg admin(context, &frame);
+    server.requests.clear();
+    const auto write = [this](CSendLibDlg& letter) {
+        for (QLineEdit* field : letter.findChildren<QLineEdit*>())
+            pressKey(*field, Qt::Key_Return);
+        EXPECT_TRUE(letter.isVisible());
+        letter.findChild<QPlainTextEdit*>()->insertPlainText("Dear Ann,");
+        // The letter stays when the question is closed or its default button pressed.
+        user.expectDialog<QMessageBox>([](QMessageBox& box) { box.reject(); });
+        pressKey(letter, Qt::Key_Escape);
+        user.expectDialog<QMessageBox>([](QMessageBox& box) { pressKey(box, Qt::Key_Return); });
+        pressKey(letter, Qt::Key_Escape);
+        EXPECT_TRUE(letter.isVisible());
+        user.expectMessage(QMessageBox::Yes);
+        pressKey(letter, Qt::Key_Escape);
+        EXPECT_FALSE(letter.isVisible());
+    };
+    user.expectDialog<CSendLibDlg>([&](CSendLibDlg& letter) { afterwards([&] { write(letter); }); });
+    click(admin, "Send by email");
+    EXPECT_TRUE(server.requests.isEmpty());
+}
+
+TEST_F(AdministrationTest, ReplacesTheServersCopyOnlyWhenToldTo)
+{
+    CAdminDlg admin(context, &frame);
+    server.files["Maker/Beam.zfl2"] = "older";
+    user.expectDialog<QMessageBox>([](QMessageBox& box) { pressKey(box, Qt::Key_Return); });
+    user.expectMessage(QMessageBox::Ok);
+    click(admin, "Send to the server");
+    EXPECT_EQ(server.files["Maker/Beam.zfl2"], "older");
 }
 
 TEST_F(AdministrationTest, AnswersARequestByMail)
