@@ -90,8 +90,10 @@ bool CScanner::proposeDefaultPreset(const PresetSite& site)
         entry = {catalogue[row->catalogueEntry], family};
     }
     if (!insertPendingPresets(site, {entry}, -1, false)) return false;
-    // The other values of such a channel may hold macros, which would hide every mixed colour.
-    if (entry.kind == PresetFunction::Color) site.channel.preset(0).dmxDefault = 0;
+    // The other values of such a channel may hold effects: macros that hide every mixed colour, a strobe, a gobo.
+    using F = PresetFunction;
+    constexpr EnumSet<F> kRestingAtZero{F::Color, F::ShutterOpen, F::Gobo, F::Prism, F::Undefined};
+    if (kRestingAtZero.contains(entry.kind)) site.channel.preset(0).dmxDefault = 0;
     return true;
 }
 

@@ -87,6 +87,16 @@ TEST_F(Checker, CorrectLetsMixedColorsThroughAnEmptyColorChannel)
     EXPECT_EQ(defaults(mode().channel(4)), "255");
 }
 
+TEST_F(Checker, CorrectStartsNoEffectOfAnEmptyChannel)
+{
+    append({T::Shutter, T::Gobo, T::Prism, T::Undef, T::Lamp});
+    checker.correct();
+    std::string sent;
+    for (int i = 0; i < mode().channelCount(); ++i)
+        sent += defaults(mode().channel(i)) + ' ';
+    EXPECT_EQ(sent, "0 0 0 0 127 ");
+}
+
 TEST_F(Checker, CorrectMarksTheDocumentOnlyIfItChangesIt)
 {
     appendRow(kRgbRow);
