@@ -7,6 +7,7 @@
 #include <QBuffer>
 #include <QDir>
 #include <QFileInfo>
+#include <QtEndian>
 
 #include <gif_lib.h>
 
@@ -89,12 +90,34 @@ CAlphaBitmap stretched(const QImage& image, bool keepsAlpha)
     return CAlphaBitmap::composePicture(scaled, {}, keepsAlpha);
 }
 
-bool hasPartialAlpha(const QImage& image)
+bool hasAlphaBetween(int lowest, int highest, const QImage& image)
 {
     for (int y = 0; y < image.height(); ++y)
         for (int x = 0; x < image.width(); ++x)
-            if (const int alpha = qAlpha(image.pixel(x, y)); alpha != 0 && alpha != 255) return true;
+            if (const int alpha = qAlpha(image.pixel(x, y)); alpha >= lowest && alpha <= highest) return true;
     return false;
+}
+
+// Qt takes the fourth bytes of the pixels for their alpha only if the header says so, which a short one can't.
+QByteArray withAlphaMask(QByteArray bmp)
+{
+    constexpr int kPixelsOffset = 10;
+    constexpr int kHeaderSizeOffset = 14;
+    constexpr int kCompressionOffset = 30;
+    constexpr int kMasksOffset = 54;
+    constexpr char kShortHeader = 40;
+    constexpr char kLongHeader = 108;
+    constexpr char kUsesMasks = 3;
+    constexpr char kMasks[kLongHeader - kShortHeader] =
+        "\0\0\xFF\0\0\xFF\0\0\xFF\0\0\0\0\0\0\xFF"; // red, green, blue, alpha
+    if (bmp.size() < kMasksOffset || bmp.at(kHeaderSizeOffset) < kShortHeader || bmp.at(kCompressionOffset) != 0)
+        return bmp;
+    const int replaced = bmp.at(kHeaderSizeOffset) - kShortHeader;
+    char* const pixels = bmp.data() + kPixelsOffset;
+    qToLittleEndian(qFromLittleEndian<quint32>(pixels) + quint32(sizeof kMasks) - replaced, pixels);
+    bmp[kHeaderSizeOffset] = kLongHeader;
+    bmp[kCompressionOffset] = kUsesMasks;
+    return bmp.replace(kMasksOffset, replaced, QByteArray(kMasks, sizeof kMasks));
 }
 
 } // namespace
@@ -133,16 +156,23 @@ CAlphaBitmap readGoboFile(const QString& path)
     QByteArray bytes = readFileContent(path).value_or(QByteArray());
     unscrambleResource(bytes);
     const QImage image = readPicture(bytes, "png");
-    return stretched(image, hasPartialAlpha(image));
+    return stretched(image, hasAlphaBetween(1, 254, image));
 }
 
 CAlphaBitmap importPicture(const QString& path)
 {
     const QByteArray bytes = readFileContent(path).value_or(QByteArray());
-    const QString extension = QFileInfo(path).suffix().toLower();
-    const QImage image = readPicture(bytes, extension.toLatin1());
-    if (image.isNull() || extension != "bmp") return stretched(image, false);
-    return CAlphaBitmap::composePicture(image, {}, bytes.size() > kBmpDepthOffset && bytes.at(kBmpDepthOffset) == 32);
+    const QByteArray extension = QFileInfo(path).suffix().toLower().toLatin1();
+    const bool isBmp = bytes.startsWith("BM");
+    bool hasAlpha = isBmp && bytes.size() > kBmpDepthOffset && bytes.at(kBmpDepthOffset) == 32;
+    QImage image = readBestPicture(hasAlpha ? withAlphaMask(bytes) : bytes, extension, kGoboSize);
+    // Many programs know no alpha and leave its bytes at 0.
+    if (hasAlpha && !hasAlphaBetween(1, 255, image)) {
+        hasAlpha = false;
+        image = image.convertToFormat(QImage::Format_RGB32);
+    }
+    if (image.isNull() || !isBmp || extension != "bmp") return stretched(image, false);
+    return CAlphaBitmap::composePicture(image, {}, hasAlpha);
 }
 
 } // namespace zephora

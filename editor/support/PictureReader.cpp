@@ -8,6 +8,7 @@
 #include <QtEndian>
 
 #include <algorithm>
+#include <tuple>
 
 namespace zephora {
 namespace {
@@ -32,6 +33,14 @@ bool holdsHugePng(const QByteArray& bytes)
     return false;
 }
 
+// The bits of a pixel as they were in an icon file, which Qt notes in the picture.
+int depthOf(const QImage& picture)
+{
+    constexpr int kDepthOfPng = 32;
+    const QString depth = picture.text(QStringLiteral("_q_icoOrigDepth"));
+    return depth.isEmpty() ? kDepthOfPng : depth.toInt();
+}
+
 QByteArray suffixOf(const QString& path)
 {
     return QFileInfo(path).suffix().toLower().toLatin1();
@@ -43,7 +52,8 @@ QImage readPicture(QByteArray bytes, const QByteArray& format)
 {
     QBuffer buffer(&bytes);
     QImageReader reader(&buffer, format);
-    return isReadableSize(reader) && !holdsHugePng(bytes) ? reader.read() : QImage();
+    const QImage picture = isReadableSize(reader) && !holdsHugePng(bytes) ? reader.read() : QImage();
+    return picture.isNull() && !format.isEmpty() ? readPicture(bytes) : picture;
 }
 
 QImage readPictureFile(const QString& path)
@@ -51,18 +61,26 @@ QImage readPictureFile(const QString& path)
     return readPicture(readFileContent(path).value_or(QByteArray()), suffixOf(path));
 }
 
-QImage readIconFile(const QString& path)
+QImage readBestPicture(QByteArray bytes, const QByteArray& format, int width)
 {
-    QByteArray bytes = readFileContent(path).value_or(QByteArray());
     if (holdsHugePng(bytes)) return {};
+    const auto fitness = [width](const QImage& image) {
+        const bool isWideEnough = image.width() >= width;
+        return std::tuple(isWideEnough, isWideEnough ? -image.width() : image.width(), depthOf(image));
+    };
     QBuffer buffer(&bytes);
-    QImageReader reader(&buffer, suffixOf(path));
-    QImage largest;
+    QImageReader reader(&buffer, format);
+    QImage best;
     do {
         if (!isReadableSize(reader)) return {};
-        if (const QImage image = reader.read(); image.width() > largest.width()) largest = image;
+        if (const QImage image = reader.read(); fitness(image) > fitness(best)) best = image;
     } while (reader.jumpToNextImage());
-    return largest;
+    return best.isNull() && !format.isEmpty() ? readBestPicture(bytes, {}, width) : best;
+}
+
+QImage readIconFile(const QString& path)
+{
+    return readBestPicture(readFileContent(path).value_or(QByteArray()), suffixOf(path), kLargestSide);
 }
 
 } // namespace zephora

@@ -6,10 +6,12 @@
 
 namespace zephora {
 
-// The content tells the format, except for those without a mark of their own. A null image on failure.
+// The format is that of the file's ending. If it is the wrong one, the content tells. A null image on failure.
 QImage readPicture(QByteArray bytes, const QByteArray& format = {});
 QImage readPictureFile(const QString& path);
-// An icon file may hold several sizes: this is the largest.
+// Of the pictures in an icon file, the smallest that is at least so wide, or else the largest.
+QImage readBestPicture(QByteArray bytes, const QByteArray& format, int width);
+// The largest.
 QImage readIconFile(const QString& path);
 
 } // namespace zephora

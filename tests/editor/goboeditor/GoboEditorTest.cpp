@@ -7,6 +7,8 @@
 #include "tests/support/dialogs/DialogUser.h"
 
 #include <QAction>
+#include <QBuffer>
+#include <QDataStream>
 #include <QMenuBar>
 #include <QTemporaryDir>
 #include <QTest>
@@ -15,6 +17,56 @@ namespace zephora {
 namespace {
 
 constexpr QRgb kRed = qRgb(255, 0, 0);
+
+QImage filled(int size, QRgb color, QImage::Format format = QImage::Format_RGB32)
+{
+    QImage image(size, size, QImage::Format_RGB32);
+    image.fill(color);
+    return image.convertToFormat(format);
+}
+
+QByteArray encoded(const QImage& image, const char* format)
+{
+    QBuffer file;
+    image.save(&file, format);
+    return file.data();
+}
+
+// An icon file in which each picture is a bitmap, which Qt doesn't write.
+QByteArray iconOf(const QVector<QImage>& pictures)
+{
+    QByteArray places, bitmaps;
+    QDataStream stream(&places, QIODevice::WriteOnly);
+    stream.setByteOrder(QDataStream::LittleEndian);
+    stream << quint16(0) << quint16(1) << quint16(pictures.size());
+    for (const QImage& picture : pictures) {
+        QByteArray bitmap = encoded(picture, "bmp").mid(14);
+        bitmap[8] = char(picture.height() * 2 % 256); // with the mask, which follows
+        bitmap[9] = char(picture.height() * 2 / 256);
+        bitmap += QByteArray((picture.width() + 31) / 32 * 4 * picture.height(), 0);
+        stream << quint8(picture.width()) << quint8(picture.height()) << quint16(0) << quint16(1)
+               << quint16(bitmap.at(14)) << quint32(bitmap.size())
+               << quint32(6 + 16 * pictures.size() + bitmaps.size());
+        bitmaps += bitmap;
+    }
+    return places + bitmaps;
+}
+
+// A bitmap with the short header and 32 bits for each pixel.
+QByteArray bitmapOf(const QImage& image)
+{
+    QByteArray bytes;
+    QDataStream stream(&bytes, QIODevice::WriteOnly);
+    stream.setByteOrder(QDataStream::LittleEndian);
+    stream.writeRawData("BM", 2);
+    stream << quint32(54 + image.sizeInBytes()) << quint32(0) << quint32(54) << quint32(40) << image.width()
+           << -image.height() << quint16(1) << quint16(32);
+    for (int i = 0; i < 6; ++i)
+        stream << quint32(0);
+    for (int i = 0; i < image.width() * image.height(); ++i)
+        stream << image.pixel(i % image.width(), i / image.width());
+    return bytes;
+}
 
 class GoboEditorTest : public ContextTest
 {
@@ -209,6 +261,42 @@ TEST_F(GoboEditorTest, ExportsWhatItCanImport)
         EXPECT_EQ(importPicture(folder.filePath(name)).image(), canvas.picture().image()) << name;
     }
     EXPECT_FALSE(exportPicture(canvas.picture(), folder.filePath("a.wmf")));
+}
+
+TEST_F(GoboEditorTest, ImportsTheBestPictureOfAnIcon)
+{
+    constexpr auto kPoor = QImage::Format_Mono;
+    const QVector<QImage> cases[] = {
+        {filled(16, 0), filled(128, kRed), filled(200, 0)},
+        {filled(16, 0), filled(48, kRed), filled(32, 0)},
+        {filled(48, 0, kPoor), filled(48, kRed), filled(48, 0, kPoor)},
+    };
+    for (const QVector<QImage>& pictures : cases) {
+        ASSERT_TRUE(replaceFileContent(folder.filePath("a.ico"), iconOf(pictures)));
+        EXPECT_EQ(importPicture(folder.filePath("a.ico")).PixelAt({60, 60}), kRed) << pictures.last().width();
+    }
+}
+
+TEST_F(GoboEditorTest, ImportsAPictureWhateverItsEnding)
+{
+    const QImage picture = filled(kGoboSize, kRed);
+    for (const char* format : {"bmp", "png", "ico"}) {
+        for (const char* name : {"a.bmp", "a.dib", "a.png", "a.gif", "a.jpg", "a.ico", "a.cur", "a"}) {
+            ASSERT_TRUE(replaceFileContent(folder.filePath(name), encoded(picture, format)));
+            EXPECT_EQ(importPicture(folder.filePath(name)).PixelAt({60, 60}), kRed) << format << " as " << name;
+        }
+    }
+}
+
+TEST_F(GoboEditorTest, ImportsTheTransparencyOfABitmap)
+{
+    QImage picture(kGoboSize, kGoboSize, QImage::Format_ARGB32);
+    for (const int alpha : {0, 128}) {
+        picture.fill(qRgba(255, 0, 0, alpha));
+        ASSERT_TRUE(replaceFileContent(folder.filePath("a.bmp"), bitmapOf(picture)));
+        // Where the fourth bytes are all 0, the program that wrote them knew no transparency.
+        EXPECT_EQ(importPicture(folder.filePath("a.bmp")).image().pixel(60, 60), qRgba(255, 0, 0, alpha ? alpha : 255));
+    }
 }
 
 } // namespace
