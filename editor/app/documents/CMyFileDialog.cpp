@@ -50,29 +50,31 @@ void CMyFileDialog::setUpForOpening()
     }
 }
 
-void CMyFileDialog::setUpForSaving(QString fileName)
+void CMyFileDialog::setUpForSaving(const QString& fileName)
 {
     setWindowTitle(QtTralex::tr("Save As"));
+    // With a dot in the patterns, Qt would replace whatever follows the last one in the name when the type changes.
     QStringList filters;
-    if (settings_.offers(kZfl2Extension)) filters += withPatterns(kZfl2Filter, "*.zfl2");
-    if (settings_.offers(kZflExtension)) filters += withPatterns(kZflFilter, "*.zfl");
+    if (settings_.offers(kZfl2Extension)) filters += withPatterns(kZfl2Filter, "*?zfl2");
+    if (settings_.offers(kZflExtension)) filters += withPatterns(kZflFilter, "*?zfl");
     setNameFilters(filters);
     if (QFileInfo(fileName).suffix() == kZflExtension) selectNameFilter(filters.last());
 
-    // OnTypeChange fills the extension in.
-    if (!QFileInfo(fileName).fileName().contains('.')) fileName += '.';
     selectFile(fileName);
+    // The box would keep a folder that is gone.
+    selectFile(QFileInfo(withLibraryExtension(fileName, settings_)).fileName());
     OnTypeChange();
     connect(this, &QFileDialog::filterSelected, this, &CMyFileDialog::OnTypeChange);
 }
 
 void CMyFileDialog::OnTypeChange()
 {
-    auto* nameBox = findChild<QLineEdit*>("fileNameEdit");
-    const QString name = QFileInfo(nameBox->text()).fileName();
-    if (!name.contains('.')) return;
     settings_.chosenSaveExtension = selectedNameFilter().startsWith(kZflFilter) ? kZflExtension : kZfl2Extension;
-    nameBox->setText(withoutExtension(name) + '.' + settings_.chosenSaveExtension);
+    auto* nameBox = findChild<QLineEdit*>("fileNameEdit");
+    const QString name = nameBox->text();
+    // A name without an extension of ours gets it when it is saved.
+    if (withLibraryExtension(name, settings_) == name)
+        nameBox->setText(withoutExtension(name) + '.' + settings_.chosenSaveExtension);
 }
 
 } // namespace zephora

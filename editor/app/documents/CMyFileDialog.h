@@ -18,7 +18,7 @@ public:
 
 private:
     void setUpForOpening();
-    void setUpForSaving(QString fileName);
+    void setUpForSaving(const QString& fileName);
     void OnTypeChange();
 
     Settings& settings_;

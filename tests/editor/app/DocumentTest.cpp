@@ -336,7 +336,8 @@ TEST_F(DocumentTest, TheSaveDialogKeepsNameAndTypeInStep)
     } cases[] = {{LibraryFormat::All, "Untitled", 2, "Untitled.zfl2"},
                  {LibraryFormat::Zfl, "X.zfl2", 1, "X.zfl"},
                  {LibraryFormat::Zfl2, "X 1.5.zfl", 1, "X 1.5.zfl2"},
-                 {LibraryFormat::All, "X.zfl", 2, "X.zfl"}};
+                 {LibraryFormat::All, "X.zfl", 2, "X.zfl"},
+                 {LibraryFormat::All, "/folder that is gone/X.zfl", 2, "X.zfl"}};
     for (const auto& row : cases) {
         context.settings.zflFormat = row.format;
         CMyFileDialog dialog(nullptr, context.settings, QFileDialog::AcceptSave, row.name);
@@ -349,6 +350,24 @@ TEST_F(DocumentTest, TheSaveDialogKeepsNameAndTypeInStep)
         QTest::keyClick(types, Qt::Key_Up);
         EXPECT_EQ(name->text(), "X.zfl2");
         EXPECT_EQ(context.settings.chosenSaveExtension, "zfl2");
+    }
+}
+
+TEST_F(DocumentTest, AnotherTypeChangesOnlyTheEndingOfATypedName)
+{
+    const std::pair<const char*, const char*> cases[] = {{"Par.zfl2", "Par.zfl"},
+                                                         {"Par 1.5", "Par 1.5"},
+                                                         {"Par 1.5.ZFL2", "Par 1.5.zfl"},
+                                                         {"Maker/Par.zfl2", "Maker/Par.zfl"},
+                                                         {"/home/me.too/Par", "/home/me.too/Par"},
+                                                         {"Par", "Par"}};
+    for (const auto& [typed, shown] : cases) {
+        CMyFileDialog dialog(nullptr, context.settings, QFileDialog::AcceptSave, "Untitled");
+        auto* name = dialog.findChild<QLineEdit*>("fileNameEdit");
+        name->setText(typed);
+        QTest::keyClick(dialog.findChild<QComboBox*>("fileTypeCombo"), Qt::Key_Down);
+        EXPECT_EQ(name->text().toStdString(), shown);
+        EXPECT_EQ(context.settings.chosenSaveExtension, "zfl");
     }
 }
 
