@@ -229,14 +229,16 @@ bool CZephoraDoc::storeAsZfl2(const QString& path)
         Dialogs::warning(view_, getWordText(Word::Warning), getWordText(Word::ProfileIncomplete));
     if (!writeMainFile({path, writeZfl2(library)})) return false;
     // The library itself is safe whatever happens to these.
-    if (isAdministrator) writeTextCopies(path);
+    if (isAdministrator) writeTextCopies(path, "\n");
     return true;
 }
 
-bool CZephoraDoc::writeTextCopies(const QString& path)
+bool CZephoraDoc::writeTextCopies(const QString& path, const char* lineEnd)
 {
-    const QVector<OutputFile> files =
+    QVector<OutputFile> files =
         modesAsZfl(modeFileNames(withoutExtension(path) + '.' + kZflExtension, library.modeCount()));
+    for (OutputFile& file : files)
+        file.content.replace('\n', lineEnd);
     return !files.isEmpty() && writeModeFiles(files);
 }
 
@@ -247,7 +249,7 @@ bool CZephoraDoc::saveForUpload()
             return false;
         markUnchanged();
     }
-    const bool areWritten = acceptsTextLosses() && writeTextCopies(pathName());
+    const bool areWritten = acceptsTextLosses() && writeTextCopies(pathName(), "\r\n");
     readStamps(pathName());
     return areWritten;
 }

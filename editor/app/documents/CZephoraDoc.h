@@ -81,7 +81,7 @@ private:
     bool acceptsTextLosses(QString* path = nullptr);
     bool storeAsZfl2(const QString& path);
     // The server keeps both formats.
-    bool writeTextCopies(const QString& path);
+    bool writeTextCopies(const QString& path, const char* lineEnd);
     // One text file for each mode; none, after a message, if a mode doesn't fit the format.
     QVector<OutputFile> modesAsZfl(const QStringList& paths);
     bool write(const OutputFile& file);

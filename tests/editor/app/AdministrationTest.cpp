@@ -70,6 +70,8 @@ TEST_F(AdministrationTest, UploadsSearchesAndDownloads)
     click(admin, "Send to the server");
     EXPECT_EQ(user.lastMessage, "Send server successful !!");
     EXPECT_EQ(server.files["Maker/Beam_mode3.zfl"].count("<MODE>"), 3);
+    const QByteArray copy = *readFileContent(home.path("Zephora/Maker/Beam_mode3.zfl"));
+    EXPECT_EQ(copy.count("\r\n"), copy.count('\n'));
     EXPECT_EQ(document->serverDateZfl2, "2030-1-2 3:4:5");
     EXPECT_FALSE(document->IsModified());
 
