@@ -6,7 +6,7 @@ namespace zephora {
 class CKorFile;
 class CLibZFL;
 
-// Appends ZFLLIBRARY below the cursor. Modes without channels are left out.
+// Appends ZFLLIBRARY below the cursor.
 void writeLibrary(CKorFile& file, const CLibZFL& fixture);
 
 } // namespace zephora
