@@ -1,9 +1,9 @@
 #include "Core/file/ShowFile.h"
 
 #include "support/ARACrypt.h"
+#include "support/FileContent.h"
 
 #include <QFile>
-#include <QSaveFile>
 
 namespace ShowFile {
 namespace {
@@ -52,9 +52,7 @@ QByteArray scramble(QByteArray text)
 
 bool write(const QString& fileName, const QByteArray& data)
 {
-    QSaveFile file(fileName);
-    // commit() doesn't notice when its own flush fails, and would put a cut file in the place of the good one.
-    return file.open(QIODevice::WriteOnly) && file.write(data) == data.size() && file.flush() && file.commit();
+    return replaceFileContent(fileName, data);
 }
 
 std::unique_ptr<CORVShow> createNew()

@@ -2,7 +2,6 @@
 
 #include <QFile>
 #include <QFileInfo>
-#include <QSaveFile>
 
 namespace zephora {
 
@@ -15,13 +14,6 @@ std::optional<QByteArray> readFileContent(const QString& path)
     QByteArray content = file.readAll();
     if (file.error() != QFile::NoError) return {};
     return content;
-}
-
-bool replaceFileContent(const QString& path, const QByteArray& content)
-{
-    QSaveFile file(path);
-    // commit() doesn't notice when the last buffered bytes fail to reach the disk.
-    return file.open(QIODevice::WriteOnly) && file.write(content) == content.size() && file.flush() && file.commit();
 }
 
 } // namespace zephora

@@ -1,6 +1,8 @@
 // Reads and replaces files in one piece.
 #pragma once
 
+#include "support/FileContent.h"
+
 #include <QByteArray>
 #include <QString>
 
@@ -11,7 +13,6 @@ namespace zephora {
 // Nothing if the file can't be read or is too large to be one of ours.
 std::optional<QByteArray> readFileContent(const QString& path);
 
-// Writes beside the file and renames: on failure the file stays as it was, or stays absent.
-bool replaceFileContent(const QString& path, const QByteArray& content);
+using ::replaceFileContent;
 
 } // namespace zephora

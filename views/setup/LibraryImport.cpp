@@ -9,7 +9,6 @@
 #include "support/dialogs/Dialogs.h"
 
 #include <QDir>
-#include <QSaveFile>
 
 #include <algorithm>
 
@@ -65,9 +64,6 @@ QString importLibrary(const QString& source, QWidget* parent)
     // This program reads only the newer format.
     const QByteArray stored = isTextLibrary ? zephora::writeZfl2(fixture) : *content;
     QDir().mkpath(QFileInfo(target).path());
-    // The old file stays whole until the new content is complete. commit() doesn't notice when its own flush fails.
-    QSaveFile file(target);
-    const bool isStored =
-        file.open(QIODevice::WriteOnly) && file.write(stored) == stored.size() && file.flush() && file.commit();
-    return isStored ? target : refuse(target + ": " + file.errorString());
+    QString error;
+    return zephora::replaceFileContent(target, stored, &error) ? target : refuse(target + ": " + error);
 }
