@@ -58,7 +58,7 @@ QString importLibrary(const QString& source, QWidget* parent)
         const auto answer = Dialogs::question(parent, QtTralex::tr("Import library"),
                                               QtTralex::tr("An library with the same name already exist.\n"
                                                            "Would you like to overwrite it ?"),
-                                              QMessageBox::Yes | QMessageBox::No);
+                                              QMessageBox::Yes | QMessageBox::No, QMessageBox::No);
         if (answer != QMessageBox::Yes) return {};
     }
     // This program reads only the newer format.

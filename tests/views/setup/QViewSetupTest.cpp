@@ -677,11 +677,11 @@ TEST_F(ImportTest, CopiesIntoTheLibrary)
 
     QDir(folder.path()).mkpath("new");
     QFile::copy(shipped + "Strobe.zfl2", folder.filePath("new/Dimmer.zfl2"));
-    for (const auto answer : {QMessageBox::No, QMessageBox::Yes}) {
+    for (const auto key : {Qt::Key_Return, Qt::Key_Y}) {
         expectFileDialog(folder.filePath("new/Dimmer.zfl2"));
-        expectMessage(answer);
+        expectDialog<QMessageBox>([key](QMessageBox& question) { QTest::keyClick(&question, key); });
         tool("Import").trigger();
-        EXPECT_EQ(CZFLFixture("Zephora/_Imported/Dimmer.zfl2").GetNbChannel(), answer == QMessageBox::Yes ? 2 : 1);
+        EXPECT_EQ(CZFLFixture("Zephora/_Imported/Dimmer.zfl2").GetNbChannel(), key == Qt::Key_Y ? 2 : 1);
     }
     EXPECT_EQ(imported(), QStringList("Dimmer.zfl2"));
 }
