@@ -19,6 +19,7 @@
 #include <QLabel>
 #include <QMouseEvent>
 #include <QPainter>
+#include <QPushButton>
 #include <QRadioButton>
 #include <QScreen>
 #include <QScrollArea>
@@ -88,6 +89,9 @@ QDialogInterfaceList::QDialogInterfaceList(const QPixmap& picture)
     layout->addWidget(buttons_);
     keepMode_->hide();
     buttons_->hide();
+    // Enter presses the button that has the focus, as in a QDialog.
+    for (const auto button : {QDialogButtonBox::Ok, QDialogButtonBox::Cancel})
+        buttons_->button(button)->setAutoDefault(true);
 
     connect(buttons_, &QDialogButtonBox::accepted, this, &QDialogInterfaceList::accept);
     connect(buttons_, &QDialogButtonBox::rejected, this, &QDialogInterfaceList::reject);
@@ -162,6 +166,7 @@ void QDialogInterfaceList::detectInterfaces()
     fitScreen();
     moveToCenter();
     activateWindow();
+    buttons_->button(QDialogButtonBox::Ok)->setFocus();
 }
 
 QAbstractButton* QDialogInterfaceList::rememberedChoice()

@@ -112,6 +112,19 @@ TEST_F(QDialogInterfaceListTest, KeepsTheChosenInterfaceOnly)
     EXPECT_EQ(QORVGlobalIni().value("START_INTERFACE").toString(), "Second");
 }
 
+// The focus must not be on the box that keeps the choice.
+TEST_F(QDialogInterfaceListTest, SpaceAndEnterPressTheButtonThatHasTheFocus)
+{
+    for (const auto key : {Qt::Key_Space, Qt::Key_Return})
+        for (const auto result : {QDialogInterfaceList::Accepted, QDialogInterfaceList::Cancelled}) {
+            start({});
+            if (result == QDialogInterfaceList::Cancelled) QTest::keyClick(dialog->focusWidget(), Qt::Key_Tab);
+            QTest::keyClick(dialog->focusWidget(), key);
+            EXPECT_EQ(dialog->getResult(), result);
+            EXPECT_FALSE(QORVGlobalIni().contains("START_MODE"));
+        }
+}
+
 TEST_F(QDialogInterfaceListTest, MovesOnlyAfterAPressOfItsOwn)
 {
     start({});
