@@ -8,6 +8,7 @@
 #include "support/dialogs/BusyDialog.h"
 #include "support/dialogs/Dialogs.h"
 
+#include <QCryptographicHash>
 #include <QDir>
 #include <QFileInfo>
 #include <QUndoStack>
@@ -34,6 +35,18 @@ ShowSnapshot takeSnapshot()
 {
     const QORVTimerLocker locker("ShowDocument::saveFile ");
     return theApp()->currentShow()->TakeSnapshot();
+}
+
+QByteArray markOf(const QByteArray& content)
+{
+    return QCryptographicHash::hash(content, QCryptographicHash::Sha1);
+}
+
+// Empty if the file can't be read.
+QByteArray markOfFile(const QString& fileName)
+{
+    QFile file(fileName);
+    return file.open(QIODevice::ReadOnly) ? markOf(file.readAll()) : QByteArray();
 }
 
 class WaitCursor
@@ -86,9 +99,17 @@ void ShowDocument::openLastShow()
 
 bool ShowDocument::loadFile(const QString& fileName)
 {
-    if (replaceShow([&] { return ShowFile::read(fileName); }, fileName)) return true;
-    reportUnreadable(fileName);
-    return false;
+    QByteArray mark;
+    const auto read = [&] {
+        mark = markOfFile(fileName);
+        return ShowFile::read(fileName);
+    };
+    if (!replaceShow(read, fileName)) {
+        reportUnreadable(fileName);
+        return false;
+    }
+    fileMark_ = mark;
+    return true;
 }
 
 bool ShowDocument::loadShowData(const QByteArray& data)
@@ -130,21 +151,23 @@ void ShowDocument::reportUnreadable(const QString& fileName)
 
 bool ShowDocument::save()
 {
-    return currentFile_.isEmpty() ? saveAs() : saveFile(currentFile_);
+    return currentFile_.isEmpty() ? saveAs() : saveFile(currentFile_, false);
 }
 
 bool ShowDocument::saveAs()
 {
     const QString path = currentFile_.isEmpty() ? QDir::home().filePath(kUntitled) : currentFile_;
     const QString fileName = Dialogs::saveFileName(window_, QtTralex::tr("Save kwm file"), path, fileFilter(), kSuffix);
-    return !fileName.isEmpty() && saveFile(fileName);
+    return !fileName.isEmpty() && saveFile(fileName, true);
 }
 
-bool ShowDocument::saveFile(const QString& fileName)
+bool ShowDocument::saveFile(const QString& fileName, bool isChosen)
 {
     emit entriesNeeded();
     bool saved = false;
     bool changed = false;
+    bool isForeign = false;
+    QByteArray mark;
     {
         const WaitCursor cursor;
         const ShowSnapshot snapshot = takeSnapshot();
@@ -154,15 +177,25 @@ bool ShowDocument::saveFile(const QString& fileName)
         connect(theApp()->undoStack(), &QUndoStack::indexChanged, &saving, noteChange);
         connect(this, &ShowDocument::modifiedChanged, &saving, noteChange);
         BusyDialog("Saving file ...", window_).run([&] {
+            const QByteArray present = isChosen ? QByteArray() : markOfFile(fileName);
+            isForeign = !present.isEmpty() && present != fileMark_;
             QByteArray text;
-            saved = snapshot.Write(text) && ShowFile::write(fileName, ShowFile::scramble(std::move(text)));
+            if (isForeign || !snapshot.Write(text)) return;
+            const QByteArray data = ShowFile::scramble(std::move(text));
+            mark = markOf(data);
+            saved = ShowFile::write(fileName, data);
         });
+    }
+    if (isForeign) {
+        const QString title = QCoreApplication::applicationName();
+        return Dialogs::mayReplaceChanged(window_, title, fileName) && saveFile(fileName, true);
     }
     if (!saved) {
         Dialogs::warning(window_, QtTralex::tr("An error occurred"), QtTralex::tr("Save File error"));
         return false;
     }
     setCurrentFile(fileName);
+    fileMark_ = mark;
     rememberFile(fileName);
     if (changed)
         markChanged();

@@ -65,7 +65,8 @@ private:
     bool loadFile(const QString& fileName);
     // The file is empty for a show that comes from elsewhere.
     bool replaceShow(const std::function<ShowFile::Loaded()>& load, const QString& fileName);
-    bool saveFile(const QString& fileName);
+    // Asks before it replaces what somebody else has saved there, unless the user has just chosen the file.
+    bool saveFile(const QString& fileName, bool isChosen);
     void openAndRemember(const QString& fileName);
     void rememberFile(const QString& fileName);
     void forgetFile(const QString& fileName);
@@ -74,5 +75,6 @@ private:
     QWidget* window_;
     std::function<bool()> furtherQuestion_ = [] { return true; };
     QString currentFile_;
+    QByteArray fileMark_; // of what was read from it or written to it last
     bool modified_ = false;
 };

@@ -63,6 +63,12 @@ QMessageBox::StandardButton showMessage(QMessageBox::Icon icon, QWidget* parent,
     return static_cast<QMessageBox::StandardButton>(exec(box));
 }
 
+bool askToReplace(QWidget* parent, const QString& caption, const QString& text, const QString& file)
+{
+    return question(parent, caption, text.arg(QFileInfo(file).fileName()), QMessageBox::Yes | QMessageBox::No,
+                    QMessageBox::No) == QMessageBox::Yes;
+}
+
 } // namespace
 
 void setRunner(Runner newRunner)
@@ -178,9 +184,13 @@ QString chooseFile(QFileDialog& dialog)
 
 bool mayReplace(QWidget* parent, const QString& caption, const QString& file)
 {
-    if (!QFileInfo::exists(file)) return true;
-    const QString text = QtTralex::tr("%1 already exists.\nDo you want to replace it?").arg(QFileInfo(file).fileName());
-    return question(parent, caption, text, QMessageBox::Yes | QMessageBox::No, QMessageBox::No) == QMessageBox::Yes;
+    return !QFileInfo::exists(file) ||
+           askToReplace(parent, caption, QtTralex::tr("%1 already exists.\nDo you want to replace it?"), file);
+}
+
+bool mayReplaceChanged(QWidget* parent, const QString& caption, const QString& file)
+{
+    return askToReplace(parent, caption, QtTralex::tr("%1 has changed on the disk.\nDo you want to replace it?"), file);
 }
 
 } // namespace Dialogs

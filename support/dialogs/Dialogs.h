@@ -51,5 +51,7 @@ QString existingFolder(QWidget* parent, const QString& caption, const QString& f
 QString chooseFile(QFileDialog& dialog);
 // Returns true if there is no such file, or if the user agrees to replace it.
 bool mayReplace(QWidget* parent, const QString& caption, const QString& file);
+// Asks about a file of the user's own that has got another content meanwhile.
+bool mayReplaceChanged(QWidget* parent, const QString& caption, const QString& file);
 
 } // namespace Dialogs

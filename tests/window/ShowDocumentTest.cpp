@@ -97,6 +97,28 @@ TEST_F(ShowDocumentTest, AFullDiskLosesNothing)
     EXPECT_TRUE(window->isWindowModified());
 }
 
+TEST_F(ShowDocumentTest, AsksBeforeItReplacesWhatAnotherProgramHasSaved)
+{
+    const QString file = path("show.kwm");
+    saveAs("show.kwm");
+    const QByteArray own = contentOf(file);
+    document().openRecent(file);
+    EXPECT_TRUE(document().save());
+
+    addScene();
+    saveAs("other.kwm");
+    const QByteArray foreign = contentOf(path("other.kwm"));
+    document().openRecent(file);
+    for (const auto answer : {QMessageBox::No, QMessageBox::Yes}) {
+        ASSERT_TRUE(ShowFile::write(file, foreign));
+        expectMessage(answer);
+        EXPECT_EQ(document().save(), answer == QMessageBox::Yes);
+        EXPECT_EQ(lastMessage, "show.kwm has changed on the disk.\nDo you want to replace it?");
+        EXPECT_EQ(contentOf(file), answer == QMessageBox::Yes ? own : foreign);
+    }
+    EXPECT_TRUE(document().save());
+}
+
 TEST_F(ShowDocumentTest, ClosingStaysWhenSavingIsCancelled)
 {
     addScene();

@@ -120,11 +120,7 @@ bool CZephoraDoc::mayWrite(const QStringList& files, const QString& agreed)
 bool CZephoraDoc::mayReplace(const QString& file)
 {
     if (!ownFiles_.contains(file)) return Dialogs::mayReplace(view_, getWordText(Word::Warning), file);
-    if (!hasNewContent(file)) return true;
-    const QString text =
-        QtTralex::tr("%1 has changed on the disk.\nDo you want to replace it?").arg(QFileInfo(file).fileName());
-    return Dialogs::question(view_, getWordText(Word::Warning), text, QMessageBox::Yes | QMessageBox::No,
-                             QMessageBox::No) == QMessageBox::Yes;
+    return !hasNewContent(file) || Dialogs::mayReplaceChanged(view_, getWordText(Word::Warning), file);
 }
 
 bool CZephoraDoc::hasNewContent(const QString& file) const
