@@ -179,6 +179,10 @@ QString chooseFile(QFileDialog& dialog)
     if (const auto* files = dialog.findChild<QTreeView*>(QStringLiteral("treeView")))
         for (int column = 1; column < files->header()->count(); ++column)
             files->header()->setSectionResizeMode(column, QHeaderView::ResizeToContents);
+    // What is dropped on a folder would be moved there.
+    for (const char* name : {"listView", "treeView"})
+        if (auto* files = dialog.findChild<QAbstractItemView*>(name))
+            files->setDragDropMode(QAbstractItemView::DragOnly);
     return exec(dialog) == QDialog::Accepted ? dialog.selectedFiles().value(0) : QString();
 }
 
