@@ -10,6 +10,7 @@
 #include "app/input/QTapdeckServer.h"
 #include "app/playback/DmxInterface.h"
 #include "support/ClickFilter.h"
+#include "support/HeldKeyFilter.h"
 #include "support/NumberFilter.h"
 #include "support/QtTralex.h"
 #include "support/WheelFilter.h"
@@ -96,6 +97,7 @@ void ORV::init()
     installEventFilter(new KeyPressEater(this));
     installEventFilter(new WheelFilter(this));
     installEventFilter(new ClickFilter(this));
+    installEventFilter(new HeldKeyFilter(this));
     startMidiInputs();
     startRemoteServer();
     starting_ = false;

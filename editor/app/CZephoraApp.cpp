@@ -12,6 +12,7 @@
 #include "editor/support/ApplicationFolder.h"
 #include "editor/support/Words.h"
 #include "support/ClickFilter.h"
+#include "support/HeldKeyFilter.h"
 #include "support/NumberFilter.h"
 #include "support/WheelFilter.h"
 #include "support/dialogs/Dialogs.h"
@@ -54,6 +55,7 @@ bool CZephoraApp::InitInstance(const CommandLine& commandLine)
     qApp->installEventFilter(new NumberFilter(this));
     qApp->installEventFilter(new WheelFilter(this));
     qApp->installEventFilter(new ClickFilter(this));
+    qApp->installEventFilter(new HeldKeyFilter(this));
     QApplication::setWindowIcon(editorIcon("app/icon"));
 
     createMainFrame();

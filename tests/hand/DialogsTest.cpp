@@ -1,11 +1,13 @@
 // What only a real pointer and keyboard show of the dialogs of both programs.
 #include "support/dialogs/Dialogs.h"
+#include "support/HeldKeyFilter.h"
 #include "tests/hand/Hand.h"
 
 #include <QAbstractItemView>
 #include <QApplication>
 #include <QDir>
 #include <QFileDialog>
+#include <QPushButton>
 #include <QTemporaryDir>
 #include <QTimer>
 
@@ -37,6 +39,33 @@ TEST(DialogsUnderHand, NoFileIsMovedInAFileDialog)
         });
         EXPECT_TRUE(shows.exists("gala.kwm"));
     }
+}
+
+TEST(DialogsUnderHand, AHeldKeyDoesNotAnswerTheQuestionThatItOpens)
+{
+    HeldKeyFilter filter;
+    qApp->installEventFilter(&filter);
+    QDialog editor;
+    QPushButton done("OK", &editor);
+    int answers = 0;
+    QObject::connect(&done, &QPushButton::clicked, [&] {
+        Dialogs::question(&editor, "Editor", "Save changes?", QMessageBox::Yes | QMessageBox::No, QMessageBox::Yes);
+        ++answers;
+    });
+    editor.open();
+    Hand::run([&](Hand& hand) {
+        int expected = 0;
+        for (const char* key : {"Return", "space"}) {
+            hand.see([&] { return editor.activateWindow(), true; }); // as a window manager does
+            hand.pause();
+            hand.holdKey(key);
+            EXPECT_TRUE(
+                hand.see([] { return qobject_cast<QMessageBox*>(QApplication::activeModalWidget()) != nullptr; }));
+            EXPECT_EQ(answers, expected);
+            hand.key(key);
+            EXPECT_EQ(answers, ++expected);
+        }
+    });
 }
 
 } // namespace

@@ -157,6 +157,12 @@ void Hand::key(const QString& name)
     pause();
 }
 
+void Hand::holdKey(const QString& name)
+{
+    act({"keydown", name, "sleep", "1.5", "keyup", name});
+    pause();
+}
+
 void Hand::callInGui(const std::function<void()>& function)
 {
     QMetaObject::invokeMethod(qApp, function, Qt::BlockingQueuedConnection);

@@ -52,6 +52,8 @@ public:
     void type(const QString& text);
     // A key by its X name, with modifiers before it: "Escape", "ctrl+a".
     void key(const QString& name);
+    // Long enough for the key to repeat itself.
+    void holdKey(const QString& name);
 
 private:
     Hand() = default;
