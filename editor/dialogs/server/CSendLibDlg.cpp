@@ -11,6 +11,7 @@
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QPlainTextEdit>
+#include <QPushButton>
 
 namespace zephora {
 namespace {
@@ -38,8 +39,11 @@ CSendLibDlg::CSendLibDlg(Login& login, const QString& fileName, QWidget* parent)
     attachment_->setReadOnly(true);
     certified_->setChecked(login.certifiedLibrary);
     auto* buttons = new QDialogButtonBox;
-    buttons->addButton("Send", QDialogButtonBox::AcceptRole);
-    buttons->addButton("Cancel", QDialogButtonBox::RejectRole);
+    // A button that accepts would look like the one that Enter presses.
+    QPushButton* const send = buttons->addButton("Send", QDialogButtonBox::ActionRole);
+    QPushButton* const cancel = buttons->addButton("Cancel", QDialogButtonBox::RejectRole);
+    for (QPushButton* button : {send, cancel})
+        button->setAutoDefault(false);
 
     auto* form = new QFormLayout(this);
     const std::pair<const char*, QWidget*> rows[] = {
@@ -58,8 +62,8 @@ CSendLibDlg::CSendLibDlg(Login& login, const QString& fileName, QWidget* parent)
     connect(company_, activated, this, &CSendLibDlg::onCompanyChosen);
     connect(language_, activated, this, &CSendLibDlg::showTexts);
     connect(fileType_, activated, this, &CSendLibDlg::showAttachment);
-    connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
-    connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
+    connect(send, &QPushButton::clicked, this, &QDialog::accept);
+    connect(buttons, &QDialogButtonBox::rejected, this, &QWidget::close); // which asks before text is dropped
     onRequestChosen();
     new WorkGuard(
         *this, [this] { return subject_->isModified() || body_->document()->isModified(); },
@@ -116,10 +120,13 @@ Mail CSendLibDlg::mail() const
             login_.serverMailData.requests.value(request()).id};
 }
 
-// Enter presses a button that has the focus. In a field it must not send what isn't finished.
+// Enter presses the button that has the focus. In a field it must not send what isn't finished.
 void CSendLibDlg::keyPressEvent(QKeyEvent* event)
 {
-    if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter) QDialog::keyPressEvent(event);
+    if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter)
+        QDialog::keyPressEvent(event);
+    else if (auto* button = qobject_cast<QPushButton*>(focusWidget()))
+        button->click();
 }
 
 void CSendLibDlg::accept()

@@ -263,7 +263,7 @@ TEST_F(AdministrationTest, OnlyThePressOnSendSendsALetter)
         pressKey(letter, Qt::Key_Escape);
         EXPECT_TRUE(letter.isVisible());
         user.expectMessage(QMessageBox::Yes);
-        pressKey(letter, Qt::Key_Escape);
+        click(letter, "Cancel");
         EXPECT_FALSE(letter.isVisible());
     };
     user.expectDialog<CSendLibDlg>([&](CSendLibDlg& letter) { afterwards([&] { write(letter); }); });
@@ -291,7 +291,7 @@ TEST_F(AdministrationTest, AnswersARequestByMail)
             requests.setCurrentIndex(index);
             emit requests.activated(index);
         }
-        dialog.accept();
+        click(dialog, "Send");
     });
     user.expectMessage(QMessageBox::Ok);
     click(admin, "Send by email");
