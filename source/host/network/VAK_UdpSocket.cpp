@@ -135,3 +135,21 @@ bool VAK_UdpSocket::receiveFrom(std::vector<std::uint8_t>& data, VAK_HostAddress
     sender.setSockAddr(from);
     return true;
 }
+
+VAK_HostAddress VAK_UdpSocket::getSenderAddressFor(const VAK_HostAddress& host)
+{
+    constexpr std::uint16_t kAnyPort = 9;
+    VAK_UdpSocket socket;
+    if (!host.isIPv4() || !socket.openClient()) return {};
+    const int descriptor = socket.getHandle()->descriptor;
+    sockaddr_in address = host.sockAddr();
+    address.sin_port = htons(kAnyPort);
+    auto* systemAddress = reinterpret_cast<sockaddr*>(&address);
+    socklen_t size = sizeof address;
+    // Connecting a datagram socket sends nothing; the system only chooses the way.
+    if (::connect(descriptor, systemAddress, size) != 0 || ::getsockname(descriptor, systemAddress, &size) != 0)
+        return {};
+    VAK_HostAddress sender;
+    sender.setSockAddr(address);
+    return sender;
+}

@@ -33,4 +33,7 @@ public:
 
     // One datagram with its sender; the data is empty after a failure.
     bool receiveFrom(std::vector<std::uint8_t>& data, VAK_HostAddress& sender);
+
+    // The address of this machine from which datagrams to the host leave; the empty one when there is no way to it.
+    static VAK_HostAddress getSenderAddressFor(const VAK_HostAddress& host);
 };

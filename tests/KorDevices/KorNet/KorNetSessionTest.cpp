@@ -3,6 +3,7 @@
 #include "StandAlone/transfer/VAK_DmxComputedStandAloneInterface.h"
 #include "devices/interfaces/VAK_FileManagerInterface.h"
 #include "devices/interfaces/VAK_RtcInterface.h"
+#include "host/network/VAK_Network.h"
 
 #include <future>
 
@@ -70,6 +71,16 @@ TEST_F(PatientKorNetSessionTest, AFailedTransferSaysSo)
     ASSERT_TRUE(waitUntil([this] { return device->open(true) && device->updateParameters(true); }));
     hardware->state()->silent = true;
     EXPECT_FAILS(files().writeFile("file", pattern(2000)), VAK_NetworkTimeOut);
+}
+
+// The cable and Wi-Fi are in one network. The system reaches the interface by the cable.
+TEST_F(KorNetSessionTest, TheLinkDependsOnNoOtherAdapterThanTheFrames)
+{
+    const VAK_HostAddress mask(255, 0, 0, 0);
+    VAK_Network::setLocalNetWorks({{{"cable", {127, 0, 0, 1}, mask}, {"Wi-Fi", {127, 0, 0, 8}, mask}}});
+    ASSERT_TRUE(plugAndOpen("Kavel7BNet"));
+    const Bytes request = hardware->snapshot().connectRequest;
+    EXPECT_EQ(Bytes(&request[10], &request[14]), Bytes({0, 127, 1, 0}));
 }
 
 TEST_F(KorNetSessionTest, ABrokenReadLeavesNoData)

@@ -5,6 +5,7 @@
 #include "host/network/VAK_Network.h"
 #include "host/network/VAK_TcpServer.h"
 #include "host/network/VAK_TcpSocket.h"
+#include "host/network/VAK_UdpSocket.h"
 #include "runtime/VAK_Error.h"
 #include "runtime/threads/VAK_ElapsedTimer.h"
 
@@ -99,8 +100,10 @@ std::unique_ptr<VAK_TcpSocket> KorNetLinkServer::createCommunication(KorNet::Fam
         createError(VAK_DeviceDisconnected);
         return nullptr;
     }
-    const KorNet::Bytes request =
-        KorNet::makeConnectRequest(family, networks.back().getAddress().toIPv4Address(), getTcpPort());
+    // With the cable and Wi-Fi in one network, the link takes the way that the frames take.
+    VAK_HostAddress host = VAK_UdpSocket::getSenderAddressFor(address);
+    if (!host.isValid()) host = networks.back().getAddress();
+    const KorNet::Bytes request = KorNet::makeConnectRequest(family, host.toIPv4Address(), getTcpPort());
 
     Waiter waiter(*this, address);
     for (const unsigned requestTime : KorNet::kRequestTimes) {
