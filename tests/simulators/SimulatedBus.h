@@ -48,12 +48,14 @@ public:
 
     bool plug(std::unique_ptr<SimulatedDevice> device)
     {
-        VAK_MutexLocker locker(*this);
-        SimulatedDevice* plugged = device.get();
         unsigned reason = 0;
-        if (!probeDevice(plugged, reason, VAK_KeptFirmware::all())) return false;
-        list(std::move(device));
-        notifyDevicePlugged(plugged, reason, plugged->getUniqueId(), "Simulated");
+        if (!probeDevice(device.get(), reason, VAK_KeptFirmware::all())) return false;
+        notifyDevicePlugged(device.get(), reason, device->getUniqueId(), "Simulated");
+        // After the notice, like the Art-Net bus.
+        {
+            VAK_MutexLocker locker(*this);
+            list(std::move(device));
+        }
         notifyDeviceListChanged();
         return true;
     }

@@ -4,6 +4,7 @@
 #include "host/network/VAK_Network.h"
 #include "runtime/VAK_Error.h"
 #include "runtime/VAK_Tables.h"
+#include "runtime/threads/VAK_ElapsedTimer.h"
 #include "runtime/threads/VAK_Thread.h"
 #include "runtime/threads/VAK_WaitCondition.h"
 
@@ -12,6 +13,8 @@
 #include <cstdlib>
 
 namespace {
+
+constexpr unsigned kListingTime = 1000; // milliseconds
 
 std::atomic<VAK_VakLibrary*> currentLibrary{nullptr};
 
@@ -297,7 +300,13 @@ VAK_Device* VAK_VakLibrary::waitForDevice(const std::string& uniqueId, int milli
         device = getDeviceById(uniqueId);
         if (!device) device = waiter.wait(milliseconds);
     }
-    return device && locked ? lockDeviceById(uniqueId) : device;
+    if (!device || !locked) return device;
+    // Only a listed device can't go before it is locked, and some buses list it after the notice.
+    const VAK_ElapsedTimer sinceNotice;
+    do
+        device = lockDeviceById(uniqueId);
+    while (!device && sinceNotice.elapsedMilliseconds() < kListingTime && VAK_Thread::sleep(1));
+    return device;
 }
 
 bool VAK_VakLibrary::containsDevice(VAK_Device* device)
