@@ -227,7 +227,7 @@ bool VAK_Socket::receive(void* buffer, std::size_t maximum, std::size_t& receive
 bool VAK_Socket::receiveUntil(const std::vector<std::uint8_t>& terminator, std::vector<std::uint8_t>& data)
 {
     const VAK_ElapsedTimer sinceStart;
-    while (data.size() < terminator.size() || !std::equal(terminator.rbegin(), terminator.rend(), data.rbegin())) {
+    do {
         if (timeout != 0 && sinceStart.elapsedMilliseconds() > timeout) {
             createError(VAK_TimeOut);
             return false;
@@ -243,7 +243,7 @@ bool VAK_Socket::receiveUntil(const std::vector<std::uint8_t>& terminator, std::
             return false;
         }
         data.push_back(byte);
-    }
+    } while (data.size() < terminator.size() || !std::equal(terminator.rbegin(), terminator.rend(), data.rbegin()));
     return true;
 }
 

@@ -42,8 +42,8 @@ public:
 
     // One receive: true with the count, 0 when the peer has closed.
     virtual bool receive(void* buffer, std::size_t maximum, std::size_t& received);
-    // Appends byte after byte until the data ends with the terminator. VAK_TimeOut when the time-out has passed since
-    // the start, VAK_DisconnectedByPeer when the peer closes before.
+    // Appends byte after byte, at least one, until the data ends with the terminator. VAK_TimeOut when the time-out has
+    // passed since the start, VAK_DisconnectedByPeer when the peer closes before.
     bool receiveUntil(const std::vector<std::uint8_t>& terminator, std::vector<std::uint8_t>& data);
 
     // Sends all of it, waiting at most 10.5 s for the socket to take the first byte. Nothing to send is

@@ -66,6 +66,9 @@ TEST_F(TcpLink, CarriesWholeMessages)
     ASSERT_TRUE(device.sendall(std::string("OK\r\r\nrest")));
     ASSERT_TRUE(client.receiveUntil({'\r', '\n'}, line));
     EXPECT_EQ(std::string(line.begin(), line.end()), "OK\r\r\n");
+    ASSERT_TRUE(device.sendall(std::string("\r\nmore")));
+    ASSERT_TRUE(client.receiveUntil({'\r', '\n'}, line)); // appends the next one
+    EXPECT_EQ(std::string(line.begin(), line.end()), "OK\r\r\nrest\r\n");
 
     EXPECT_FALSE(client.sendall("", 0));
     EXPECT_EQ(lastError(), VAK_InvalidArgument);
