@@ -16,6 +16,9 @@ class VAK_Lnk1 : public VAK_KorNetDevice, public VAK_CsaForCsaDevices, public VA
 public:
     VAK_Lnk1(VAK_KorNetBus& bus, const KorNetRecord& record);
 
+    // VAK_KorNetDevice
+    bool getHardwareInfo() override { return false; }
+
     // VAK_KorDevice
     bool setMode(int mode) override;
     bool updateParameters(bool full) override;

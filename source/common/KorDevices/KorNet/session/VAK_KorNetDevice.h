@@ -45,6 +45,12 @@ public:
     bool checkLive();
     // Never waits. Closes the device when the network is gone.
     bool sendDatagram(const KorNet::DmxDatagram& datagram);
+    // One that came to the session's own socket; never waits.
+    bool receiveDatagram(KorNet::Bytes& datagram, VAK_HostAddress& sender)
+    {
+        return udpSocket.receiveFrom(datagram, sender);
+    }
+    virtual bool getHardwareInfo() { return notSupported(); }
     // Whether a long wait should end because the device or the bus is being closed.
     bool isCancelled() const;
     // The interface gets no frames meanwhile.

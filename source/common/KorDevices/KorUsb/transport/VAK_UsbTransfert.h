@@ -75,10 +75,14 @@ public:
     // much that was.
     bool readWholeAnswer(const VAK_UsbControlRequest& request);
     virtual bool bulkTransfert(const BulkTransfert& transfert) = 0;
+    // No transport has this transfer.
+    bool reservedTransfert(const BulkTransfert&) { return false; }
 
     // A transport without asynchronous transfers refuses them with VAK_UsageError.
     virtual bool supportsAsyncTransfert() const { return false; }
     virtual bool isAsyncTransfertPending(std::uint8_t) { return false; }
+    // On any endpoint.
+    virtual bool hasAsyncTransfertPending() { return false; }
     // True when nothing is pending on the endpoint any more, false when the time ran out.
     virtual bool waitAsyncTransfert(std::uint8_t, std::uint32_t) { return true; }
     // Starts the transfer and returns; the listeners are told its end. VAK_InternalError when too many are pending on

@@ -101,11 +101,12 @@ void VAK_WinUsbAssyncThread::removePendingTransferts(const VAK_UsbTransfert* tra
     takePendingTransferts([transfert](const PendingTransfert& entry) { return entry.transfert.get() == transfert; });
 }
 
-bool VAK_WinUsbAssyncThread::isTransfertPending(const VAK_UsbTransfert* transfert, std::uint8_t endpoint)
+bool VAK_WinUsbAssyncThread::isTransfertPending(const VAK_UsbTransfert* transfert, std::optional<std::uint8_t> endpoint)
 {
     VAK_MutexLocker locker(listMutex);
     return std::any_of(pending.begin(), pending.end(), [&](const PendingTransfert& entry) {
-        return entry.transfert.get() == transfert && entry.endpoint == endpoint && !entry.ended;
+        return entry.transfert.get() == transfert && entry.endpoint == endpoint.value_or(entry.endpoint) &&
+               !entry.ended;
     });
 }
 

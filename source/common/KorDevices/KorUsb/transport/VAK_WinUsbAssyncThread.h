@@ -9,6 +9,7 @@
 #include <cstdint>
 #include <deque>
 #include <memory>
+#include <optional>
 #include <vector>
 
 class VAK_UsbTransfert;
@@ -38,7 +39,8 @@ public:
     // No listener is notified of these.
     void removePendingTransfert(std::uint64_t id);
     void removePendingTransferts(const VAK_UsbTransfert* transfert);
-    bool isTransfertPending(const VAK_UsbTransfert* transfert, std::uint8_t endpoint);
+    // On this endpoint, or on any.
+    bool isTransfertPending(const VAK_UsbTransfert* transfert, std::optional<std::uint8_t> endpoint);
     // False when the time ran out.
     bool waitTransfert(const VAK_UsbTransfert* transfert, std::uint8_t endpoint, std::uint32_t timeout);
 

@@ -114,6 +114,11 @@ bool VAK_WinUsbTransfert::isAsyncTransfertPending(std::uint8_t endpoint)
     return thread.isTransfertPending(this, endpoint);
 }
 
+bool VAK_WinUsbTransfert::hasAsyncTransfertPending()
+{
+    return thread.isTransfertPending(this, {});
+}
+
 bool VAK_WinUsbTransfert::waitAsyncTransfert(std::uint8_t endpoint, std::uint32_t timeout)
 {
     return thread.waitTransfert(this, endpoint, timeout);

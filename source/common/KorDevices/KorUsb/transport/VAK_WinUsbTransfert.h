@@ -28,6 +28,7 @@ public:
 
     bool supportsAsyncTransfert() const override { return true; }
     bool isAsyncTransfertPending(std::uint8_t endpoint) override;
+    bool hasAsyncTransfertPending() override;
     bool waitAsyncTransfert(std::uint8_t endpoint, std::uint32_t timeout) override;
     bool asyncBulkTransfert(const AsyncBulkTransfert& transfert) override;
     bool abortTransfert(std::uint8_t endpoint) override;
