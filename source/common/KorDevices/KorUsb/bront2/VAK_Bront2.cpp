@@ -1,5 +1,6 @@
 #include "KorDevices/KorUsb/bront2/VAK_Bront2.h"
 
+#include "KorDevices/KorUsb/varnak/VAK_KorVarnakNxpDmxUniverse.h"
 #include "runtime/threads/VAK_Thread.h"
 
 namespace {
@@ -44,11 +45,26 @@ bool choose(PlayMode& mode, const std::vector<PlayMode>& choices, const VAK_Vari
 
 } // namespace
 
+class VAK_Bront2::VAK_Bront2DmxUniverse : public VAK_KorVarnakNxpDmxUniverse
+{
+public:
+    VAK_Bront2DmxUniverse(VAK_Bront2* device, const VAK_DmxCapabilities& capabilities)
+        : VAK_Object(device->getProductType() == VAK_Tables::Bront2C ? "VAK_Bront2C" : "VAK_Bront2"),
+          VAK_KorVarnakNxpDmxUniverse(0, device, capabilities)
+    {
+    }
+};
+
 VAK_Bront2::VAK_Bront2(std::shared_ptr<VAK_UsbTransfert> transfert, VAK_KorUsbBus* bus, KeyAgreement keyAgreement,
                        const Layout& layout)
     : VAK_Object("VAK_Bront2"), VAK_KorVarnakNxpDevice(std::move(transfert), bus, keyAgreement),
       VAK_UsbCsaDevice(this), VAK_UsbIoPortDevice<2>(this), layout(layout)
 {
+}
+
+std::unique_ptr<VAK_DmxUniverse> VAK_Bront2::makeUniverse(unsigned, const VAK_DmxCapabilities& capabilities)
+{
+    return std::make_unique<VAK_Bront2DmxUniverse>(this, capabilities);
 }
 
 bool VAK_Bront2::waitWhileBusy()

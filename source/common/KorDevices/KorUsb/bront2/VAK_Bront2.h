@@ -43,10 +43,13 @@ protected:
     // For the firmware that reports when it is done with a command. VAK_TimeOut when it stays busy for seconds.
     bool waitWhileBusy();
 
+    std::unique_ptr<VAK_DmxUniverse> makeUniverse(unsigned index, const VAK_DmxCapabilities& capabilities) override;
     void onParametersRead() override;
     bool restartAfterCommit() override;
 
 private:
+    class VAK_Bront2DmxUniverse;
+
     enum ModeItem : int { SceneMode, DimmerMode, ColorMode, SwitchOnMode, SwitchOnScene, PowerUpMode, PowerUpScene };
 
     VAK_SettingItem& modeItem(ModeItem item) { return *getSettingItemById(layout.firstModeItem + item); }
