@@ -10,11 +10,24 @@
 
 #include <QDebug>
 
+#include <atomic>
+#include <ctime>
 #include <utility>
 
 namespace {
 // A failed interface is opened again with every sixth frame.
 constexpr int kFramesBetweenOpenings = 5;
+// Milliseconds. The two clocks are read one after the other, so that less may be a busy computer.
+constexpr int kShortestSleep = 500;
+
+std::atomic<int> pretendedSleep{0};
+
+std::int64_t milliseconds(clockid_t clock)
+{
+    timespec time{};
+    clock_gettime(clock, &time);
+    return std::int64_t(time.tv_sec) * 1000 + time.tv_nsec / 1000000;
+}
 } // namespace
 
 OutputThread::~OutputThread()
@@ -92,6 +105,7 @@ bool OutputThread::canBeReopened(const VAK_Device& device)
 
 void OutputThread::serve(VAK_Device& device)
 {
+    closeAfterSleep(device);
     if (canBeReopened(device) && framesSinceOpening_++ >= kFramesBetweenOpenings) {
         framesSinceOpening_ = 0;
         reopen(device);
@@ -102,6 +116,26 @@ void OutputThread::serve(VAK_Device& device)
         sendFrame(device);
     }
     readInputPorts(device);
+}
+
+std::int64_t OutputThread::sleptTime()
+{
+    return milliseconds(CLOCK_BOOTTIME) - milliseconds(CLOCK_MONOTONIC) + pretendedSleep;
+}
+
+void OutputThread::pretendSleep(int milliseconds)
+{
+    pretendedSleep += milliseconds;
+}
+
+// A USB interface may have lost its power meanwhile. Then it has started anew and plays its own memory, though nobody
+// was told that it was gone. Closed with an error, it is opened again.
+void OutputThread::closeAfterSleep(VAK_Device& device)
+{
+    const std::int64_t slept = sleptTime();
+    if (slept - sleptBefore_ < kShortestSleep) return;
+    sleptBefore_ = slept;
+    if (device.isOpen() && device.getBusType() == VAK_UsbBus) device.close(VAK_Device::Error);
 }
 
 void OutputThread::reopen(VAK_Device& device)

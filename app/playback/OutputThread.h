@@ -35,10 +35,15 @@ public:
     void waitUntilIdle();
 
     static bool canBeReopened(const VAK_Device& device);
+    // For tests, as if the computer had slept for so long.
+    static void pretendSleep(int milliseconds);
 
 private:
     void run();
     void serve(VAK_Device& device);
+    // Milliseconds that the computer has slept since it was switched on.
+    static std::int64_t sleptTime();
+    void closeAfterSleep(VAK_Device& device);
     void reopen(VAK_Device& device);
     void sendFrame(VAK_Device& device);
     void readInputPorts(VAK_Device& device);
@@ -59,4 +64,5 @@ private:
     // Only this thread's.
     std::vector<VAK_DmxSecurisedBuffer> frame_;
     int framesSinceOpening_ = 0; // that a failed interface has waited for its next opening
+    std::int64_t sleptBefore_ = sleptTime();
 };

@@ -117,6 +117,19 @@ TEST_F(DmxOutputTest, LightComesBackWithThePlug)
     EXPECT_EQ(interfaces->getLibraryDevice(0), device);
 }
 
+TEST_F(DmxOutputTest, LightComesBackAfterASleepWithoutPower)
+{
+    const auto mode = [this] {
+        const std::lock_guard<std::recursive_mutex> guard(hardware->mutex);
+        return hardware->mode;
+    };
+    ASSERT_TRUE(waitUntil([this] { return hardware->frameCount(0) > 0; }));
+    hardware->startAnew();
+    ASSERT_EQ(mode(), 3);
+    OutputThread::pretendSleep(1000);
+    EXPECT_TRUE(waitUntil([&] { return mode() == 2; }));
+}
+
 // An interface that loses what it is told right after it was opened.
 class LoosePlugTest : public DmxOutputTest
 {
