@@ -218,6 +218,16 @@ TEST_F(StandAloneTabTest, WriteStaysOffBeyondAnyLimitAndWarnsOfTheSceneLamps)
     EXPECT_EQ(command("Write memory..."), kWritten);
 }
 
+TEST_F(StandAloneTabTest, TellsTheLastChannelThatPlaysAloneWhenLampsAreBeyond)
+{
+    ASSERT_NO_FATAL_FAILURE(start("Kavel6A"));
+    edit([] { patchFixture(show(), show().Keep(dimmedRgb()), CDmxAddr(57)); });
+    EXPECT_EQ(count("obstacle"), "");
+    edit([] { patchFixture(show(), show().Keep(dimmedRgb()), CDmxAddr(61)); });
+    EXPECT_EQ(count("obstacle"), "Without the computer, only channels up to 60 will play.");
+    EXPECT_TRUE(button("Write memory...")->isEnabled());
+}
+
 TEST_F(StandAloneTabTest, WriteIsOnForAsManyStepsAsTheImageHolds)
 {
     hardware = makeSimulatedInterface("Bront2A");

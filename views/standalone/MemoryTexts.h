@@ -9,6 +9,7 @@ constexpr char kTooManyScenes[] = "The show has more scenes than the interface c
 constexpr char kTooManyTimeTriggers[] = "The show has more time triggers than the interface can hold.";
 constexpr char kTooManyPortTriggers[] = "The show has more port triggers than the interface can hold.";
 constexpr char kTooLong[] = "The show needs more memory than the interface has.";
+constexpr char kLastChannel[] = "Without the computer, only channels up to %1 will play.";
 constexpr char kNoCard[] = "The interface can't use its memory card. Check that it is in place and has room.";
 constexpr char kNoAnswer[] = "The interface doesn't answer. Check its cable and try again.";
 

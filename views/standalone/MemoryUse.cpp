@@ -48,8 +48,8 @@ MemoryLimits MemoryLimits::of(VAK_DmxComputedStandAloneInterface* memory, std::u
 }
 
 MemoryUse::MemoryUse(const CORVShow& show, const MemoryLimits& limits, int channels)
-    : portScenes{show.GetNumberofPortScene(), limits.portScenes}, timeTriggers{show.GetNumberofTimeTriggerScene(),
-                                                                               limits.timeTriggers},
+    : channels{show.GetNbUsedChannel(), channels}, portScenes{show.GetNumberofPortScene(), limits.portScenes},
+      timeTriggers{show.GetNumberofTimeTriggerScene(), limits.timeTriggers},
       scenes{show.GetNumberofScene(true), limits.scenes}, steps{show.GetNumberofEnabledStep(),
                                                                 stepCapacity(show, limits, channels)},
       fault(limits.bytes == 0 ? MemoryTexts::whyUnusable(!limits.keepsImage) : nullptr)

@@ -39,6 +39,7 @@ struct MemoryUse
     // Of the steps that the memory holds, 100 at most.
     int percent() const;
 
+    Count channels; // those beyond play only with the computer
     Count portScenes;
     Count timeTriggers;
     Count scenes;

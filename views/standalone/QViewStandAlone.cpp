@@ -268,7 +268,10 @@ void QViewStandAlone::OnChangeParam()
     capacity_->setValue(use.percent());
     const char* obstacle = deviceOpen_ ? use.obstacle() : MemoryTexts::kNoAnswer;
     writeButton_->setEnabled(!obstacle);
-    obstacle_->setText(obstacle ? QtTralex::tr(obstacle) : QString());
+    if (!obstacle && !use.channels.fits())
+        obstacle_->setText(QtTralex::tr(MemoryTexts::kLastChannel).arg(use.channels.maximum));
+    else
+        obstacle_->setText(obstacle ? QtTralex::tr(obstacle) : QString());
 }
 
 QPixmap QViewStandAlone::devicePixmap(VAK_Device& device, const QSize& size)
