@@ -297,6 +297,9 @@ void QDialogInterfaceList::accept()
     VAK_Device* kept = choice > kDemoId ? usbDevices_.value(choice - 1) : nullptr;
     for (VAK_Device* device : qAsConst(usbDevices_))
         if (device != kept) interfaces.closeDevice(device);
+    // Its plug was moved meanwhile. The window shows only what an open interface offers.
+    if (kept && OutputThread::canBeReopened(*kept))
+        runWithEvents([&] { interfaces.openDevice(kept, true); }, QEventLoop::ExcludeUserInputEvents);
     VAK_Device* chosen = kept;
     if (ethernetChoice_ && ethernetChoice_->isChecked()) {
         chosen = ethernetDevices_.at(ethernetChoices_->checkedId());

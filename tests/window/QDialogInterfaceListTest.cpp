@@ -125,6 +125,14 @@ TEST_F(QDialogInterfaceListTest, SpaceAndEnterPressTheButtonThatHasTheFocus)
         }
 }
 
+TEST_F(QDialogInterfaceListTest, OpensTheChosenInterfaceAgainWhosePlugWasMoved)
+{
+    start({{"First", VAK_UsbInterfaceId}});
+    devices[0]->close(VAK_Device::Disconnected);
+    pressOk();
+    EXPECT_TRUE(devices[0]->isOpen());
+}
+
 TEST_F(QDialogInterfaceListTest, MovesOnlyAfterAPressOfItsOwn)
 {
     start({});
