@@ -21,7 +21,7 @@ struct Drive
 {
     QString watched;
     int fileError = 0, folderError = 0;
-    QByteArray named; // what the watched name stood for when its folder was synced
+    QStringList synced; // each time, with what the watched name stood for
 } drive;
 
 } // namespace
@@ -31,7 +31,7 @@ extern "C" int fsync(int file)
 {
     struct stat status = {};
     const bool isFolder = ::fstat(file, &status) == 0 && S_ISDIR(status.st_mode);
-    if (isFolder) drive.named = contentOf(drive.watched);
+    drive.synced += contentOf(drive.watched) + (isFolder ? " folder" : " file");
     errno = isFolder ? drive.folderError : drive.fileError;
     return errno == 0 ? 0 : -1;
 }
@@ -55,7 +55,8 @@ TEST(FileContent, CountsAsReplacedWhenTheDriveHasItUnderItsName)
         QString error;
         EXPECT_EQ(replaceFileContent(path, "new", &error), each.isReplaced);
         EXPECT_EQ(contentOf(path), each.content);
-        EXPECT_EQ(drive.named, each.content == QString("new") ? "new" : "") << "synced after the renaming";
+        const bool isRenamed = each.content == QString("new");
+        EXPECT_EQ(drive.synced.join(", "), isRenamed ? "old file, new file, new folder" : "old file");
         EXPECT_EQ(error, each.isReplaced ? "" : qt_error_string(each.fileError + each.folderError));
         EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files), QStringList("show.kwm"));
     }
