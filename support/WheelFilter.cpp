@@ -6,6 +6,7 @@
 #include <QEvent>
 #include <QScrollBar>
 #include <QSlider>
+#include <QTabBar>
 #include <QWindow>
 
 namespace {
@@ -22,6 +23,7 @@ bool isFader(const QObject* object)
 bool isTurnable(const QObject* object)
 {
     return isFader(object) || qobject_cast<const QAbstractSpinBox*>(object) || qobject_cast<const QComboBox*>(object) ||
+           qobject_cast<const QTabBar*>(object) ||
            (qobject_cast<const QAbstractSlider*>(object) && !qobject_cast<const QScrollBar*>(object));
 }
 
@@ -29,7 +31,10 @@ bool isTurnable(const QObject* object)
 
 bool WheelFilter::eventFilter(QObject* object, QEvent* event)
 {
-    if (event->type() != QEvent::Wheel) return false;
+    if (event->type() != QEvent::Wheel) {
+        if (object->isWidgetType()) noteFocus(static_cast<QWidget*>(object), event->type());
+        return false;
+    }
     // A step reaches the window first, then the widget under the pointer, and its parents until one takes it.
     if (qobject_cast<QWindow*>(object)) {
         isFirstStep_ = !sinceLastStep_.isValid() || sinceLastStep_.elapsed() > kPause;
@@ -44,12 +49,36 @@ bool WheelFilter::eventFilter(QObject* object, QEvent* event)
     auto* widget = static_cast<QWidget*>(object);
     if (isFirstStep_ && mayTurn(widget)) turned_ = widget;
     if (widget == turned_) return false;
+    // Qt has given the focus to the field that the wheel came upon.
+    if (QApplication::focusWidget() != focus_) givenFocus_ = QApplication::focusWidget();
     event->ignore();
     return true;
+}
+
+void WheelFilter::noteFocus(QWidget* widget, QEvent::Type type)
+{
+    switch (type) {
+    case QEvent::Show:
+        if (widget->isWindow() && widget->windowType() != Qt::ToolTip) openedWindow_ = widget;
+        break;
+    case QEvent::KeyPress:
+    case QEvent::MouseButtonPress:
+        if (widget->window() == openedWindow_) openedWindow_ = nullptr;
+        if (widget == givenFocus_ || widget->parentWidget() == givenFocus_) givenFocus_ = nullptr;
+        break;
+    case QEvent::FocusIn:
+        if (widget->window() == openedWindow_)
+            givenFocus_ = widget;
+        else if (widget != givenFocus_)
+            givenFocus_ = nullptr;
+        break;
+    default:
+        break;
+    }
 }
 
 bool WheelFilter::mayTurn(QWidget* widget) const
 {
     // Faders know themselves whether they are selected.
-    return isFader(widget) || widget == focus_ || widget->isAncestorOf(focus_);
+    return isFader(widget) || (focus_ != givenFocus_ && (widget == focus_ || widget->isAncestorOf(focus_)));
 }

@@ -1,8 +1,9 @@
 // The application-wide rule for the mouse wheel: what began as scrolling goes on scrolling, whatever comes under the
-// pointer, and a slider or field turns only if it was chosen before. Both programs install it.
+// pointer, and a slider, field or row of tabs turns only if the user has chosen it before. Both programs install it.
 #pragma once
 
 #include <QElapsedTimer>
+#include <QEvent>
 #include <QObject>
 #include <QPointer>
 #include <QWidget>
@@ -15,8 +16,11 @@ public:
     bool eventFilter(QObject* object, QEvent* event) override;
 
 private:
+    void noteFocus(QWidget* widget, QEvent::Type type);
     bool mayTurn(QWidget* widget) const;
 
+    QPointer<QWidget> openedWindow_; // until a key or a button is pressed in it
+    QPointer<QWidget> givenFocus_;   // has the focus from its window's opening or from the wheel
     QElapsedTimer sinceLastStep_;
     bool isFirstStep_ = false;
     QPointer<QWidget> focus_;  // before the movement, which may give the focus away

@@ -1,9 +1,12 @@
 #include "support/WheelFilter.h"
 
 #include <QApplication>
+#include <QDialog>
 #include <QScrollArea>
 #include <QScrollBar>
 #include <QSlider>
+#include <QSpinBox>
+#include <QTabBar>
 #include <QTest>
 #include <QVBoxLayout>
 #include <QWheelEvent>
@@ -33,12 +36,13 @@ protected:
         qApp->installEventFilter(&filter);
     }
 
-    void turn(const QPoint& point)
+    static void turn(const QWidget& window, const QPoint& point)
     {
-        QWheelEvent wheel(point, area.mapToGlobal(point), {}, {0, -120}, Qt::NoButton, {}, Qt::NoScrollPhase, false);
+        QWheelEvent wheel(point, window.mapToGlobal(point), {}, {0, -120}, Qt::NoButton, {}, Qt::NoScrollPhase, false);
         QSpontaneKeyEvent::setSpontaneous(&wheel); // only those go on to the parents
-        qApp->notify(area.windowHandle(), &wheel);
+        qApp->notify(window.windowHandle(), &wheel);
     }
+    void turn(const QPoint& point) { turn(area, point); }
     // Ends the movement, and scrolls back.
     void pause()
     {
@@ -70,6 +74,40 @@ TEST_F(WheelFilterTest, ScrollingScrollsUnlessTheSliderWasChosen)
     turn(onSlider);
     EXPECT_NE(slider->value(), 50);
     EXPECT_EQ(area.verticalScrollBar()->value(), 0);
+}
+
+TEST_F(WheelFilterTest, OnlyTheUserChooses)
+{
+    QDialog dialog;
+    auto* layout = new QVBoxLayout(&dialog);
+    auto* number = new QSpinBox;
+    auto* tabs = new QTabBar;
+    layout->addWidget(number);
+    layout->addWidget(tabs);
+    tabs->addTab("1");
+    tabs->addTab("2");
+    number->setValue(50);
+    dialog.show();
+    dialog.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&dialog));
+    ASSERT_TRUE(number->hasFocus());
+    const auto turnBoth = [&] {
+        for (const QWidget* widget : {static_cast<QWidget*>(number), static_cast<QWidget*>(tabs)}) {
+            pause();
+            turn(dialog, widget->geometry().center());
+        }
+        return std::pair(number->value(), tabs->currentIndex());
+    };
+    EXPECT_EQ(turnBoth(), std::pair(50, 0));
+    QTest::mouseClick(number->findChild<QWidget*>("qt_spinbox_lineedit"), Qt::LeftButton);
+    EXPECT_EQ(turnBoth(), std::pair(49, 0));
+    QTest::keyClick(number, Qt::Key_Tab);
+    ASSERT_TRUE(tabs->hasFocus());
+    pause();
+    turn(dialog, tabs->geometry().center());
+    EXPECT_EQ(tabs->currentIndex(), 1);
+    EXPECT_EQ(turnBoth(), std::pair(49, 1));
+    EXPECT_EQ(turnBoth(), std::pair(49, 1)) << "the wheel has given the number the focus";
 }
 
 } // namespace
