@@ -260,6 +260,8 @@ void QViewItemScene::contextMenuEvent(QGraphicsSceneContextMenuEvent* event)
     connect(actionGroup(), &QActionGroup::triggered, this, &QViewItemScene::OnMenuRemote, Qt::UniqueConnection);
     menu.addSeparator();
     menu.addActions(actionGroup()->actions());
+    // The menu gets the release of the button, and the next press would still go to this scene.
+    if (scene()->mouseGrabberItem() == this) ungrabMouse();
     Dialogs::exec(menu, event->screenPos());
 }
 

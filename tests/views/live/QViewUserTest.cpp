@@ -233,6 +233,18 @@ TEST_F(QViewUserTest, AButtonLearnsTheNextCommandAndNothingObeysIt)
     EXPECT_EQ(current(), "A");
 }
 
+TEST_F(QViewUserTest, AfterASceneMenuAClickPlaysWhatItIsOn)
+{
+    const QPoint point = grid().mapFromScene(QPointF(80, 175));
+    QTest::mousePress(grid().viewport(), Qt::RightButton, {}, point);
+    // It gets the release.
+    QTimer::singleShot(0, [] { QApplication::activePopupWidget()->close(); });
+    QContextMenuEvent menu(QContextMenuEvent::Mouse, point, grid().viewport()->mapToGlobal(point));
+    QApplication::sendEvent(grid().viewport(), &menu);
+    press({80, 35});
+    EXPECT_EQ(current(), "A");
+}
+
 TEST_F(QViewUserTest, LetsGoOfTheOldShow)
 {
     theApp()->replaceShow(std::make_unique<CORVShow>());
