@@ -411,7 +411,7 @@ void QDialogTriggerSettings::OnOk()
     // A time trigger that is off keeps its settings for the day when it is wanted again.
     parameters_.timeTriggerOn = time_->isChecked();
     if (!parameters_.timeTriggerOn) return;
-    CTimeTrigger trigger = parameters_.timeTrigger; // also what no field here shows
+    CTimeTrigger trigger; // nothing of the kinds that were chosen before
     const CTimeTrigger::TimeKind timeKind = readTime(trigger);
     const CTimeTrigger::DateKind dateKind = readDate(trigger);
     trigger.SetKinds(timeKind, dateKind);

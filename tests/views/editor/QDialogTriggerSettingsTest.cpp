@@ -101,7 +101,6 @@ TEST_F(QDialogTriggerSettingsTest, OkKeepsWhatItFinds)
         "4,4,0,0,1380,1439,10,0,0,1",    // eleven hours after sunset
         "2,2,33,0,435,1439,10,0,0,0",    // 07:15 on every Monday
         "1,1,301,1031,600,660,15,0,0,0", // from March, 1 to October, 31
-        "4,2,301,1031,435,660,15,7,8,1", // 07:15 every day, with what other choices have left and nobody knows
     };
     for (const char* text : triggers) {
         scene->SetTimeTrigger(CTimeTrigger(text));
@@ -110,6 +109,18 @@ TEST_F(QDialogTriggerSettingsTest, OkKeepsWhatItFinds)
         pressOk(dialog);
         EXPECT_EQ(dialog.parameters().timeTrigger.ToString(), text);
     }
+}
+
+TEST_F(QDialogTriggerSettingsTest, OkDropsWhatOtherChoicesHaveLeft)
+{
+    scene->SetTimeTrigger(CTimeTrigger("1,1,301,1031,435,660,15,7,8,1"));
+    scene->SetTimeTriggerOn(true);
+    QDialogTriggerSettings dialog(*scene);
+    dialog.findChild<QAbstractButton*>("radioButton")->click();
+    dialog.findChild<QAbstractButton*>("radioButton_5")->click();
+    dialog.findChild<QTimeEdit*>("timeEdit")->setTime(QTime(7, 15));
+    pressOk(dialog);
+    EXPECT_EQ(dialog.parameters().timeTrigger.ToString(), "4,2,0,0,435,1439,10,0,0,0");
 }
 
 TEST_F(QDialogTriggerSettingsTest, ASlotOverMidnightEndsInTheMorning)
