@@ -36,6 +36,7 @@
 #include <QScreen>
 #include <QSplitter>
 #include <QStatusBar>
+#include <QTabBar>
 #include <QTimer>
 #include <QToolBar>
 #include <QUndoStack>
@@ -76,6 +77,20 @@ constexpr NumberOption kNumberOptions[] = {{"DisplayDmxMode", &UserOptions::Disp
                                            {"KeyboardPriority", &UserOptions::KeyboardPriority},
                                            {"TriggerDisplay", &UserOptions::TriggerDisplay}};
 
+// Another tab ends the show, so only a click leads there: no key does that was meant for something else.
+class ModeTabs : public QAnimateTabWidget
+{
+public:
+    explicit ModeTabs(QWidget* parent) : QAnimateTabWidget(parent)
+    {
+        setFocusPolicy(Qt::NoFocus);
+        tabBar()->setFocusPolicy(Qt::NoFocus);
+    }
+
+protected:
+    void keyPressEvent(QKeyEvent* event) override { event->ignore(); }
+};
+
 } // namespace
 
 QORVMainWindow::QORVMainWindow(QWidget* parent)
@@ -114,7 +129,7 @@ QORVMainWindow::~QORVMainWindow()
 
 void QORVMainWindow::createCentralWidget()
 {
-    tabs_ = new QAnimateTabWidget(this);
+    tabs_ = new ModeTabs(this);
     setupView_ = new QViewSetup(this);
     editorView_ = new QViewEditor(this);
     liveView_ = new QViewUser(this);

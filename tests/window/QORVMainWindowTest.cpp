@@ -134,6 +134,41 @@ TEST_F(QORVMainWindowTest, PageKeysChangeTheSceneAfterAFaderWasMoved)
     EXPECT_EQ(show.GetCurrentScene(), show.GetScene(2)) << "once for each key";
 }
 
+// Another tab would end the show.
+TEST_F(QORVMainWindowTest, NoKeyLeavesTheLiveTab)
+{
+    openWindow();
+    window->activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(window.get()));
+    CORVShow& show = *theApp()->currentShow();
+    show.SetOutMode(show.GetPatchChannel(0), CPatchChannel::FixedLevel);
+    window->findChild<QTabWidget*>()->setCurrentIndex(LiveTab);
+    window->refreshChannels();
+    auto* fader = window->findChild<QControlChannel*>();
+    QTest::mouseDClick(fader, Qt::LeftButton, {}, FaderFace::kValueBox.center());
+    QTest::keyClicks(QApplication::focusWidget(), "100");
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+    EXPECT_EQ(QApplication::focusWidget(), fader);
+
+    struct Press
+    {
+        Qt::Key key;
+        Qt::KeyboardModifiers modifiers;
+    };
+    const Press presses[] = {{Qt::Key_Left, {}},
+                             {Qt::Key_Tab, Qt::ControlModifier},
+                             {Qt::Key_Backtab, Qt::ControlModifier | Qt::ShiftModifier},
+                             {Qt::Key_Backtab, Qt::ShiftModifier},
+                             {Qt::Key_Left, {}}};
+    for (QWidget* start : {static_cast<QWidget*>(fader), static_cast<QWidget*>(window->findChild<QViewUser*>())}) {
+        start->setFocus();
+        for (const Press& press : presses) {
+            QTest::keyClick(QApplication::focusWidget(), press.key, press.modifiers);
+            EXPECT_EQ(window->currentTab(), LiveTab) << press.key;
+        }
+    }
+}
+
 TEST_F(QORVMainWindowTest, TheEditorFollowsALearnedNext)
 {
     openWindow();

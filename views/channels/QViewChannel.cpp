@@ -111,6 +111,7 @@ QViewChannel::QViewChannel(QWidget* parent) : QWidget(parent), universes_(new QT
 
     universes_->setObjectName("tabSlider");
     universes_->setExpanding(false);
+    universes_->setFocusPolicy(Qt::ClickFocus); // never because another widget goes
     universes_->setDrawBase(true);
     universes_->addTab(QtTralex::tr("Universe 1"));
     connect(universes_, &QTabBar::currentChanged, this, &QViewChannel::OnTabChanged);

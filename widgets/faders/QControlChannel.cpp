@@ -428,6 +428,8 @@ void QControlChannel::closeEditor()
     if (!editor_) return;
     // Hiding takes the focus, which would finish the editing a second time.
     editor_->disconnect(this);
+    // Otherwise Qt looks for another widget, whose keys would do something else.
+    if (editor_->hasFocus()) setFocus();
     editor_->hide();
     editor_->deleteLater();
     editor_ = nullptr;

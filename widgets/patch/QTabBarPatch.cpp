@@ -22,6 +22,7 @@ QTabBarPatch::QTabBarPatch(QWidget* parent) : QTabBar(parent)
 {
     setAcceptDrops(true);
     setTabsClosable(true);
+    setFocusPolicy(Qt::ClickFocus); // never because another widget goes
 }
 
 void QTabBarPatch::setUniverses(int count, int current, bool canGrow)
