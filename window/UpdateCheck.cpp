@@ -45,7 +45,7 @@ void run(const QString& request)
 
 void checkSilentUpdate()
 {
-    if (QFileInfo::exists(updaterPath())) run("/silent-update");
+    run("/silent-update");
 }
 
 void checkUpdate(QWidget* parent)
