@@ -3,6 +3,7 @@
 #include "support/dialogs/Dialogs.h"
 
 #include <QApplication>
+#include <QScopedValueRollback>
 #include <QThread>
 #include <QWidget>
 
@@ -13,6 +14,7 @@
 namespace {
 
 int g_event = -1;
+bool g_isEnding = false;
 
 void onSignal(int)
 {
@@ -26,6 +28,11 @@ void onSignal(int)
 void TerminationSignals::ignoreClosedOutput()
 {
     std::signal(SIGPIPE, SIG_IGN);
+}
+
+bool TerminationSignals::isEnding()
+{
+    return g_isEnding;
 }
 
 TerminationSignals::TerminationSignals(bool unattended) : unattended_(unattended)
@@ -54,7 +61,10 @@ TerminationSignals::TerminationSignals(bool unattended) : unattended_(unattended
 void TerminationSignals::end()
 {
     if (unattended_) return QCoreApplication::quit();
-    if (QThread::currentThread()->loopLevel() <= 1) return Dialogs::closeAllWindows();
+    if (QThread::currentThread()->loopLevel() <= 1) {
+        const QScopedValueRollback ending(g_isEnding, true);
+        return Dialogs::closeAllWindows();
+    }
     QWidget* popup = QApplication::activePopupWidget();
     if (QWidget* open = popup ? popup : QApplication::activeModalWidget()) open->close();
     nextTry_.start();

@@ -20,6 +20,8 @@ public:
 
     // For a start-up that was still on its way.
     bool wereReceived() const { return received_; }
+    // While the windows close because of one: only what would be lost is worth a question.
+    static bool isEnding();
 
 private:
     void end();

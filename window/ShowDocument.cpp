@@ -1,10 +1,12 @@
 #include "window/ShowDocument.h"
 
 #include "Core/show/QORVTimerLocker.h"
+#include "app/MainWindowInterface.h"
 #include "app/ORV.h"
 #include "app/QORVGlobalIni.h"
 #include "app/UserOptions.h"
 #include "support/QtTralex.h"
+#include "support/TerminationSignals.h"
 #include "support/dialogs/BusyDialog.h"
 #include "support/dialogs/Dialogs.h"
 
@@ -212,14 +214,30 @@ bool ShowDocument::maybeSave()
 bool ShowDocument::mayLoseChanges()
 {
     emit entriesNeeded();
-    if (!modified_) return true;
+    if (!modified_) return mayStopPlaying();
     const QMessageBox::StandardButton answer = Dialogs::question(
         window_, QCoreApplication::applicationName(),
         QtTralex::tr("The document has been modified.\n") + QtTralex::tr("Do you wish to save changes ?"),
-        QMessageBox::Save | QMessageBox::No | QMessageBox::Cancel);
+        QMessageBox::Save | QMessageBox::No | QMessageBox::Cancel,
+        isPlaying() ? QMessageBox::Cancel : QMessageBox::NoButton);
     if (answer == QMessageBox::Save) return save();
     // With No the show goes on being modified until another one really takes its place.
     return answer == QMessageBox::No;
+}
+
+bool ShowDocument::isPlaying()
+{
+    const CORVShow* show = theApp()->currentShow();
+    return show && show->IsPlaying() && show->GetMode() == LiveTab;
+}
+
+// In Live, Ctrl is also held for other reasons than Ctrl+N or Ctrl+Q.
+bool ShowDocument::mayStopPlaying()
+{
+    if (!isPlaying() || TerminationSignals::isEnding()) return true;
+    const QString text = QtTralex::tr("The scene that is playing will stop.") + '\n' + QtTralex::tr("Continue anyway?");
+    return Dialogs::question(window_, QCoreApplication::applicationName(), text, QMessageBox::Yes | QMessageBox::No,
+                             QMessageBox::No) == QMessageBox::Yes;
 }
 
 void ShowDocument::setCurrentFile(const QString& fileName)

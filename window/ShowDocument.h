@@ -31,6 +31,8 @@ public:
     void openLastShow();
     bool save();
     bool saveAs();
+    // Whether the audience would notice its end: it plays in the Live tab.
+    static bool isPlaying();
     // False when the user wants to stay with the present show, or when saving it failed.
     bool maybeSave();
     // What else would be lost with the present show: the question returns false if the user wants to keep it.
@@ -62,6 +64,7 @@ signals:
 
 private:
     bool mayLoseChanges();
+    bool mayStopPlaying();
     bool loadFile(const QString& fileName);
     // The file is empty for a show that comes from elsewhere.
     bool replaceShow(const std::function<ShowFile::Loaded()>& load, const QString& fileName);

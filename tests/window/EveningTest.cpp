@@ -176,6 +176,7 @@ TEST_P(EveningTest, AFixtureOfOnesOwnPlaysTheSameAfterMemoryAndFile)
     ASSERT_TRUE(QFile::remove(path("Zephora/Mine/My Head.zfl2")));
     expectFileDialog(path("evening.kwm"));
     use("&Save");
+    expectMessage(QMessageBox::Yes); // the show is still playing
     EXPECT_TRUE(window->close());
     window.reset();
     theApp()->replaceShow(nullptr);

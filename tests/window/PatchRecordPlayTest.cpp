@@ -141,6 +141,7 @@ TEST_F(PatchRecordPlayTest, WhatIsRecordedComesOutAndLasts)
     use("&Save");
     QByteArray saved;
     show().SaveFile(saved);
+    expectMessage(QMessageBox::Yes); // the show is still playing
     EXPECT_TRUE(window->close());
     window.reset();
     theApp()->replaceShow(nullptr);
@@ -183,6 +184,8 @@ TEST_F(PatchRecordPlayTest, AShowFadesInFromTheLastFrameOfTheOneBefore)
     write("half.kwm", 100);
     write("full.kwm", 200);
     goTo(LiveTab);
+    expectMessage(QMessageBox::Yes);
+    expectMessage(QMessageBox::Yes);
     EXPECT_EQ(framesOf([&] { window->document()->openRecent(path("half.kwm")); }), "\n25\n50\n75\n100\n100\n");
     EXPECT_EQ(framesOf([&] { window->document()->openRecent(path("full.kwm")); }), "100\n125\n150\n175\n200\n200\n");
 
@@ -321,6 +324,7 @@ TEST_F(PatchRecordPlayTest, SurvivesARandomUserWhileTheTickRuns)
         } else if (round % 200 == 99) {
             user.act([&] {
                 window->setModified(false);
+                if (ShowDocument::isPlaying()) expectMessage(QMessageBox::Yes);
                 window->document()->openRecent(path("evening.kwm"));
             });
         } else if (round % 8 == 1) {

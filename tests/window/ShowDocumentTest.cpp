@@ -1,7 +1,9 @@
 #include "Core/commands/scenes/AddSceneCommand.h"
 #include "Core/file/ShowFile.h"
 #include "Core/show/CORVShow.h"
+#include "app/MainWindowInterface.h"
 #include "app/ShowEdit.h"
+#include "support/TerminationSignals.h"
 #include "tests/window/WindowTest.h"
 
 #include <QProgressDialog>
@@ -127,6 +129,37 @@ TEST_F(ShowDocumentTest, ClosingStaysWhenSavingIsCancelled)
     EXPECT_FALSE(window->close());
     EXPECT_TRUE(window->isVisible());
     EXPECT_TRUE(window->isWindowModified());
+}
+
+// In Live, Ctrl is held for other reasons, and Enter is near.
+TEST_F(ShowDocumentTest, APlayingShowEndsOnlyOnRequest)
+{
+    saveAs("show.kwm");
+    window->findChild<QTabWidget*>()->setCurrentIndex(LiveTab);
+    const CORVShow* show = theApp()->currentShow();
+    const auto pressEnter = [this](QMessageBox& box) {
+        lastMessage = box.text();
+        QTest::keyClick(&box, Qt::Key_Return);
+    };
+    const std::function<void()> waysToEnd[] = {[&] { window->newFile(); }, [&] { document().open(); },
+                                               [&] { document().openRecent(path("show.kwm")); },
+                                               [&] { window->close(); }};
+    for (const auto& end : waysToEnd) {
+        for (const bool isModified : {false, true}) {
+            window->setModified(isModified);
+            expectDialog<QMessageBox>(pressEnter);
+            end();
+            EXPECT_EQ(lastMessage.startsWith("The scene that is playing"), !isModified);
+            EXPECT_EQ(theApp()->currentShow(), show);
+            EXPECT_TRUE(window->isVisible());
+        }
+    }
+    window->setModified(false);
+    const TerminationSignals termination(false);
+    std::raise(SIGTERM);
+    QCoreApplication::processEvents();
+    std::signal(SIGTERM, SIG_DFL);
+    EXPECT_FALSE(window->isVisible());
 }
 
 TEST_F(ShowDocumentTest, AFileThatCantBeReadLeavesTheShow)
