@@ -15,6 +15,8 @@
 #include "window/QDialogInterfaceList.h"
 #include "window/QORVMainWindow.h"
 #include "window/RunWithEvents.h"
+#include "window/ShowDocument.h"
+#include "window/StayAwake.h"
 #include "window/UpdateCheck.h"
 
 #include <QDeadlineTimer>
@@ -154,6 +156,7 @@ int main(int argc, char** argv)
     {
         const EndAtOnceOnExit endAtOnce;
         const QORVTimer clock([&application] { application.processTask(); });
+        const StayAwake stayAwake(&ShowDocument::isPlaying);
         application.init();
         splash.reset();
         UpdateCheck::checkSilentUpdate();
