@@ -94,7 +94,8 @@ void CChannelPresets::finishInsertion(int index)
 {
     forgetPointer();
     finishEdit();
-    scrollIntoView((zones(index).name | zones(index).badge) + kNameMargins);
+    // A change of size closes the editor, also while the user is asked about a preset.
+    if (channel_) scrollIntoView((zones(index).name | zones(index).badge) + kNameMargins);
 }
 
 bool CChannelPresets::commitPendingEdits()
@@ -118,8 +119,9 @@ void CChannelPresets::insertPendingPresets()
     const bool shareEqually = belowLast_;
     const QVector<CCurPreset> entries = context_.drag.curPresets;
     fields_.commit();
-    if (zephora::insertPendingPresets(site(), entries, after, shareEqually))
-        finishInsertion(after < 0 ? channel_->presetCount() - 1 : after + entries.size());
+    const PresetSite target = site();
+    if (zephora::insertPendingPresets(target, entries, after, shareEqually))
+        finishInsertion(after < 0 ? target.channel.presetCount() - 1 : after + entries.size());
 }
 
 void CChannelPresets::appendPendingPresets()

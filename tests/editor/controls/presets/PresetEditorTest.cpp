@@ -263,5 +263,30 @@ TEST_F(PresetEditor, ARotationThatTheChannelDoesNotExplainIsAskedFor)
     EXPECT_EQ(channel().preset(2).function, PresetFunction::Undefined);
 }
 
+TEST_F(PresetEditor, AChangeOfSizeDuringAQuestionOrAMenuLosesNoNewPreset)
+{
+    const auto resize = [&] { view.resize(view.width() + 20, view.height()); };
+    const auto reopen = [&] { strip.openPresetEditor(0); };
+    user.onDialog = [&](QDialog&) {
+        resize();
+        return true;
+    };
+    mouse.click(*view.presetPalette(), CDrawPresets::tabRect(PresetFamily::Rotation).center());
+    CellGrid& icons = view.presetPalette()->icons();
+    mouse.doubleClick(icons, icons.cellRect(0).center());
+    EXPECT_EQ(editor.channel(), nullptr);
+    EXPECT_EQ(channel().presetCount(), 3);
+
+    reopen();
+    choose(editor, presetPoint(0), "Copy");
+    user.onMenu = [&](QMenu& menu) {
+        resize();
+        return menu.actions().at(3);
+    };
+    mouse.click(editor, presetPoint(0), Qt::RightButton);
+    EXPECT_EQ(editor.channel(), nullptr);
+    EXPECT_EQ(names(channel()).substr(0, 8), "Red Red2");
+}
+
 } // namespace
 } // namespace zephora
