@@ -441,6 +441,7 @@ void CDrawChannels::onMouseRelease(const MouseInput& mouse)
         ChannelCommands(*this).moveChannel(pressedChannel_, hotChannel_);
     else if (!context_.endDrag(DragSource::ChannelStrip, mouse.point) && !dragging_ && hotChannel_ >= 0 && !onOtherTile)
         clickTile(hotChannel_);
+    stopTileDrag(); // another button may still be held
     trackPointer(mouse.point);
     update(stripLayout().area());
 }

@@ -286,6 +286,21 @@ TEST_F(ChannelStrip, ADragThatADialogInterruptsIsOver)
     EXPECT_EQ(names(mode()), "Gobo");
 }
 
+TEST_F(ChannelStrip, ADragIsOverWhenItsButtonIsUpWhateverElseIsHeld)
+{
+    append({T::Color, T::Dimmer});
+    const QPoint start = tilePoint(1);
+    mouse.moveTo(strip, start);
+    mouse.press();
+    mouse.moveTo(strip, start + QPoint(10, 0));
+    mouse.press(Qt::MiddleButton);
+    mouse.release();
+    for (const QPoint& point : {kOutside, kOutside + QPoint(5, 0)})
+        mouse.click(view, point);
+    mouse.release(Qt::MiddleButton);
+    EXPECT_EQ(names(mode()), "Color Dimmer");
+}
+
 TEST_F(ChannelStrip, ADragNearTheEdgeScrolls)
 {
     for (int i = 0; i < 3; ++i)
