@@ -148,7 +148,10 @@ void CZephoraView::updateDragCursor()
 DrawnControl* CZephoraView::wheelReceiver(const QPoint& point, DrawnControl* underPointer)
 {
     const ViewLayout layout = ViewLayout::forSize(size());
-    if (layout.presetPalette.contains(point)) wheelTarget_ = WheelTarget::PresetPalette;
+    if (layout.presetPalette.contains(point)) {
+        wheelTarget_ = WheelTarget::PresetPalette;
+        return presetPalette_->wheelReceiver(point, underPointer);
+    }
     if (!layout.channelStrip.contains(point)) return underPointer;
 
     CChannelPresets& editor = channelStrip_->presetEditor();

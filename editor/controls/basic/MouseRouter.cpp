@@ -6,6 +6,7 @@
 #include <QKeyEvent>
 #include <QMouseEvent>
 #include <QPointer>
+#include <QScrollBar>
 
 #include <utility>
 
@@ -73,6 +74,13 @@ bool MouseRouter::eventFilter(QObject* object, QEvent* event)
     if (event->type() == QEvent::Show && pressed_ && object->isWidgetType() &&
         static_cast<QWidget*>(object)->windowType() == Qt::Popup)
         cancel();
+    if (event->type() == QEvent::Wheel && qobject_cast<QScrollBar*>(object)) {
+        auto* const control = qobject_cast<DrawnControl*>(object->parent());
+        auto& wheel = *static_cast<QWheelEvent*>(event);
+        // Sideways the bar turns by itself.
+        wheel.setAccepted(control && wheel.angleDelta().y() != 0 && routeWheel(*control, wheel));
+        return wheel.isAccepted();
+    }
     return event->type() == QEvent::KeyPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Escape && cancel();
 }
 
@@ -154,7 +162,7 @@ bool MouseRouter::routeWheel(DrawnControl& addressee, const QWheelEvent& event)
     DrawnControl* outermost = &addressee;
     while (DrawnControl* parent = parentControl(*outermost))
         outermost = parent;
-    const QPoint point = addressee.mapTo(outermost, event.position().toPoint());
+    const QPoint point = outermost->mapFromGlobal(event.globalPosition().toPoint());
     for (DrawnControl* control = outermost->wheelReceiver(point, &addressee); control;
          control = parentControl(*control))
         if (control->onWheel(notches)) return true;

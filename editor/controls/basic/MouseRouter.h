@@ -6,6 +6,7 @@
 // - A release outside every control goes to the control that was pressed.
 // - Until the pointer has clearly been moved, the hand only trembles: nobody gets a move, and the click ends where it
 //   began. Two pulls, one after the other, are no double-click.
+// - Over a control's scroll bar the wheel does the same as over the control.
 // - Where another window lies above, nobody is told, and a release just ends the gesture.
 // - Every gesture ends here, once and for all controls, also when its release never arrives, or on Escape.
 //

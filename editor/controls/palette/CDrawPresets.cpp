@@ -118,6 +118,12 @@ QString CDrawPresets::toolTipAt(const QPoint& point) const
     return button == kNoButton || button == kGoboEditorButton ? QString() : getWordText(kFamilyWords[button]);
 }
 
+DrawnControl* CDrawPresets::wheelReceiver(const QPoint&, DrawnControl*)
+{
+    if (family_ == PresetFamily::Color) return colorPicker_;
+    return family_ == PresetFamily::ColorFilters ? &colorFilters_->grid() : icons_;
+}
+
 void CDrawPresets::paintCached(QPainter& painter)
 {
     drawPanel(painter, rect());

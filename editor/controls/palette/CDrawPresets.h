@@ -30,6 +30,8 @@ public:
     CColorPicker& colorPicker() const { return *colorPicker_; }
     CColorManufacturer& colorFilters() const { return *colorFilters_; }
     QString toolTipAt(const QPoint& point) const override;
+    // The page that is shown, wherever on the palette the pointer is.
+    DrawnControl* wheelReceiver(const QPoint& point, DrawnControl* underPointer) override;
 
 signals:
     void familyShown();

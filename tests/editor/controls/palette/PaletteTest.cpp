@@ -8,6 +8,7 @@
 
 #include <QAbstractButton>
 #include <QCheckBox>
+#include <QScrollBar>
 #include <QSpinBox>
 #include <QTest>
 
@@ -92,6 +93,23 @@ TEST_F(PaletteTest, TheLastRowOfEveryCatalogueCanBeReached)
         icons.setEntries(QVector<CCurPreset>(count));
         mouse.turnWheel(icons, {50, 50}, -30);
         EXPECT_EQ(icons.cellAt(icon(count - 1)), count - 1);
+    }
+}
+
+TEST_F(PaletteTest, TheWheelMovesOneRowWhereverThePointerIs)
+{
+    showFamily(PresetFamily::Gobo);
+    icons.setEntries(QVector<CCurPreset>(1000));
+    QScrollBar& bar = *icons.findChild<QScrollBar*>();
+    const QPoint points[] = {CDrawPresets::tabRect(PresetFamily::Zoom).center(),
+                             CDrawPresets::kGoboButton.center(),
+                             {3, palette.height() / 2},
+                             icons.mapToParent(icon(0)),
+                             icons.mapToParent(bar.geometry().center())};
+    for (const QPoint& point : points) {
+        const int row = bar.value();
+        mouse.turnWheel(palette, point, -1);
+        EXPECT_EQ(bar.value(), row + 1) << point.x() << ' ' << point.y();
     }
 }
 
