@@ -145,6 +145,13 @@ void Hand::pullTwice(const QPoint& from, const QPoint& way)
     pause();
 }
 
+void Hand::turnWheel(int notches)
+{
+    for (int turned = 0; turned < qAbs(notches); ++turned)
+        act({"click", notches > 0 ? "4" : "5"});
+    pause();
+}
+
 void Hand::type(const QString& text)
 {
     act({"type", "--delay", "30", text});

@@ -49,6 +49,9 @@ public:
     // Two short pulls, one right after the other, as one aims finely. Qt calls the second press a double-click.
     void pullTwice(const QPoint& from, const QPoint& way);
 
+    // Over what is under the pointer; positive is away from the user.
+    void turnWheel(int notches);
+
     void type(const QString& text);
     // A key by its X name, with modifiers before it: "Escape", "ctrl+a".
     void key(const QString& name);

@@ -1,7 +1,11 @@
 // What only a real pointer shows of the library editor.
+#include "editor/controls/palette/CColorPicker.h"
 #include "support/ClickFilter.h"
 #include "tests/editor/StripTest.h"
 #include "tests/hand/Hand.h"
+
+#include <QScrollBar>
+#include <QSpinBox>
 
 namespace zephora {
 namespace {
@@ -50,6 +54,42 @@ TEST_F(LibraryEditorUnderHand, ARightClickThatSlipsOpensTheMenuAndChoosesNothing
         hand.release(Qt::RightButton);
     });
     EXPECT_EQ(names(mode()), "Red Blue");
+}
+
+// Delete would otherwise take the tile under the pointer.
+TEST_F(LibraryEditorUnderHand, TheWheelTakesTheKeyboardFromNobody)
+{
+    for (int i = 0; i < 3; ++i)
+        appendRow(kRgbRow);
+    append({ChannelType::Color});
+    const int count = mode().channelCount();
+    dropPresets(count - 1, QVector<CCurPreset>(20, color("Pink")));
+    editor.scrollBar().setValue(0);
+    const auto scrollAndType = [&](Hand& hand, const QString& text) {
+        for (const QPoint& point :
+             {hand.at(strip, tilePoint(count - 1)), hand.at(editor), hand.at(editor.scrollBar())}) {
+            hand.moveTo(point);
+            hand.turnWheel(-1);
+            hand.turnWheel(1);
+            hand.key("Delete");
+        }
+        hand.type(text);
+        hand.key("Return");
+    };
+    Hand::run([&](Hand& hand) {
+        hand.doubleClick(hand.at(editor, editor.zones(0).name.center()));
+        scrollAndType(hand, "Fire");
+        hand.doubleClick(hand.at(strip, tile(count - 1).name.center()));
+        scrollAndType(hand, "Wheel");
+        QSpinBox& red = *view.presetPalette()->colorPicker().findChild<QSpinBox*>();
+        hand.doubleClick(hand.at(red, {10, 10}));
+        scrollAndType(hand, "7");
+    });
+    EXPECT_EQ(mode().channelCount(), count);
+    EXPECT_EQ(mode().channel(count - 1).name, "Wheel");
+    EXPECT_EQ(mode().channel(count - 1).presetCount(), 20);
+    EXPECT_EQ(mode().channel(count - 1).preset(0).name, "Fire");
+    EXPECT_EQ(toQColor(view.presetPalette()->colorPicker().firstColor()).red(), 7);
 }
 
 } // namespace

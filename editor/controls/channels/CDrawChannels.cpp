@@ -38,7 +38,7 @@ CDrawChannels::CDrawChannels(EditorContext& context, DocumentBase& document, QWi
       scrollBar_(new QScrollBar(Qt::Horizontal, this)), nameEdit_(new CEditName(this)),
       presetEditor_(new CChannelPresets(context, *this))
 {
-    setFocusPolicy(Qt::WheelFocus);
+    setFocusPolicy(Qt::StrongFocus);
     nameEdit_->useFont(sharedFont(kChannelNameFont));
     nameEdit_->hide();
     connect(nameEdit_, &CEditName::enterPressed, this, &CDrawChannels::endRename);
@@ -238,6 +238,11 @@ void CDrawChannels::hideNameEdit()
     renameIndex_ = -1;
     if (nameEdit_->hasFocus()) setFocus();
     nameEdit_->hide();
+}
+
+bool CDrawChannels::isTyping() const
+{
+    return renameIndex_ >= 0 || presetEditor_->isTyping();
 }
 
 bool CDrawChannels::commitPendingEdits()
@@ -491,6 +496,7 @@ bool CDrawChannels::eventFilter(QObject*, QEvent* event)
 
 bool CDrawChannels::onWheel(int notches)
 {
+    if (isTyping()) return true;
     scrollTo(scrollBar_->value() - notches * kLineStep);
     trackPointer(pointer_);
     return true;

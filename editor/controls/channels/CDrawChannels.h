@@ -66,6 +66,9 @@ public:
     PresetSite presetSite(CChannel& channel);
 
     void beginRename(int index);
+    // Whether a name or a value is open, here or in the preset editor. Scrolling would end that, so the wheel does
+    // nothing then.
+    bool isTyping() const;
     // Ends a rename, here or in the preset editor, or the typing of a value. Returns whether there was one.
     bool commitPendingEdits();
 

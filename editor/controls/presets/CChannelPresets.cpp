@@ -30,7 +30,7 @@ CChannelPresets::CChannelPresets(EditorContext& context, CDrawChannels& strip)
       fields_(*this)
 {
     hide();
-    setFocusPolicy(Qt::WheelFocus);
+    setFocusPolicy(Qt::StrongFocus);
     scrollBar_->setSingleStep(kLineStep);
     scrollBar_->setCursor(Qt::ArrowCursor);
     connect(scrollBar_, &QScrollBar::valueChanged, this, [this] {
@@ -399,6 +399,7 @@ void CChannelPresets::showMenu(const QPoint& globalPoint)
 
 bool CChannelPresets::onWheel(int notches)
 {
+    if (strip_.isTyping()) return true;
     if (gesture_ == Gesture::Boundary) {
         // One pixel for each notch: finer than a hand can drag.
         pointer_.ry() -= notches;

@@ -39,6 +39,7 @@ public:
     void deleteDraggedPreset();
 
     void beginRename(int index) { openField(index, PresetField::Name); }
+    bool isTyping() const { return fields_.isOpen(); }
     // Ends an open box, and also a gesture that is still held. Returns whether there was a box.
     bool commitPendingEdits();
     void cancelPendingEdits() { fields_.cancel(); }

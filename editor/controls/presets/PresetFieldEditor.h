@@ -26,6 +26,7 @@ public:
 
     // `zones` are those of the preset at `index`, in the editor's coordinates.
     void open(CChannel& channel, int index, PresetField field, const PresetZones& zones);
+    bool isOpen() const { return field_ != PresetField::None; }
     // Closes the open box and applies its text. An empty text changes nothing; a value out of range doesn't either, and
     // the user is told what is possible. Returns false if no box was open.
     bool commit();
