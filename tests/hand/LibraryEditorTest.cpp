@@ -92,5 +92,26 @@ TEST_F(LibraryEditorUnderHand, TheWheelTakesTheKeyboardFromNobody)
     EXPECT_EQ(toQColor(view.presetPalette()->colorPicker().firstColor()).red(), 7);
 }
 
+TEST_F(LibraryEditorUnderHand, DeleteTakesWhatIsUnderThePointerAlsoAfterAMenu)
+{
+    append({ChannelType::Color});
+    dropPresets(3, {color("Pink"), color("Cyan")});
+    Hand::run([&](Hand& hand) {
+        const auto dismissMenu = [&](const QPoint& opened, const QPoint& dismissed) {
+            hand.click(opened, Qt::RightButton);
+            hand.click(dismissed);
+            hand.key("Delete");
+        };
+        dismissMenu(hand.at(editor, presetPoint(0)), hand.at(view, kOutside));
+        dismissMenu(hand.at(strip, tilePoint(0)), hand.at(view, kOutside));
+        EXPECT_EQ(hand.see([&] { return names(mode()) + names(mode().channel(3)); }), "Red Green Blue ColorPink Cyan");
+        // The menu lies to the right and below.
+        dismissMenu(hand.at(editor, presetPoint(1)), hand.at(editor, presetPoint(0)));
+        EXPECT_EQ(hand.see([&] { return names(mode().channel(3)); }), "Cyan");
+        dismissMenu(hand.at(strip, tilePoint(1)), hand.at(strip, tilePoint(0)));
+    });
+    EXPECT_EQ(names(mode()), "Green Blue Color");
+}
+
 } // namespace
 } // namespace zephora

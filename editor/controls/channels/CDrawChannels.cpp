@@ -434,6 +434,8 @@ void CDrawChannels::onMousePress(const MouseInput& mouse)
     } else if (mouse.isRight()) {
         ChannelCommands(*this).showAreaMenu(mouse.globalPoint);
     }
+    // Nobody has followed the pointer while the menu was open.
+    if (mouse.isRight()) trackPointer(mapFromGlobal(QCursor::pos()));
 }
 
 void CDrawChannels::onMouseRelease(const MouseInput& mouse)

@@ -395,6 +395,9 @@ void CChannelPresets::showMenu(const QPoint& globalPoint)
         commands.showPresetMenu(globalPoint, hoverIndex_);
     else
         commands.showEmptyAreaMenu(globalPoint);
+    // Nobody has followed the pointer while the menu was open.
+    hoverIndex_ = -1;
+    trackPointer(mapFromGlobal(QCursor::pos()));
 }
 
 bool CChannelPresets::onWheel(int notches)
