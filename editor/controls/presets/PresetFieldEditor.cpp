@@ -29,7 +29,7 @@ PresetFieldEditor::PresetFieldEditor(QWidget& editor)
     valueEdit_->setValidator(new QRegularExpressionValidator(QRegularExpression("[0-9]*"), valueEdit_));
     for (CEditName* box : {nameEdit_, valueEdit_}) {
         box->hide();
-        connect(box, &CEditName::enterPressed, this, &PresetFieldEditor::commit);
+        connect(box, &CEditName::enterPressed, this, [this] { commit(true); });
     }
 }
 
@@ -55,12 +55,12 @@ void PresetFieldEditor::open(CChannel& channel, int index, PresetField field, co
     if (field == PresetField::End) valueEdit_->open(roomy(zones.end), QString::number(preset.dmxEnd));
 }
 
-bool PresetFieldEditor::commit()
+bool PresetFieldEditor::commit(bool keepsRefusedValue)
 {
     const PresetField field = field_;
     if (field == PresetField::None) return false;
-    cancel();
     if (field == PresetField::Name) {
+        cancel();
         if (nameEdit_->isChanged()) commitRename(nameEdit_->text());
         emit committed();
         return true;
@@ -70,11 +70,16 @@ bool PresetFieldEditor::commit()
     const int value = isNumber ? typed : -1;
     const ValueRange possible = possibleValues(field);
     const bool isTyped = valueEdit_->isChanged() && !valueEdit_->text().isEmpty();
+    const bool isRefused = isTyped && !possible.contains(value);
+    if (isRefused && keepsRefusedValue)
+        // As if it had been opened with this value, so that nothing happens when it is left.
+        valueEdit_->open(valueEdit_->geometry(), valueEdit_->text());
+    else
+        cancel();
     if (isTyped) commitNumber(field, value);
     emit committed();
     // Last, since anything can happen while the message is open.
-    if (isTyped && !possible.contains(value))
-        refuseNumber(valueEdit_->parentWidget(), possible.lowest, possible.highest);
+    if (isRefused) refuseNumber(valueEdit_->parentWidget(), possible.lowest, possible.highest);
     return true;
 }
 

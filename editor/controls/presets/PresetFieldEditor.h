@@ -28,8 +28,9 @@ public:
     void open(CChannel& channel, int index, PresetField field, const PresetZones& zones);
     bool isOpen() const { return field_ != PresetField::None; }
     // Closes the open box and applies its text. An empty text changes nothing; a value out of range doesn't either, and
-    // the user is told what is possible. Returns false if no box was open.
-    bool commit();
+    // the user is told what is possible. On request the box then stays open, for the value to be corrected. Returns
+    // false if no box was open.
+    bool commit(bool keepsRefusedValue = false);
     void cancel();
 
 signals:

@@ -206,6 +206,8 @@ TEST_F(PresetEditor, NamesAndValuesAreTypedInPlace)
     EXPECT_EQ(user.messages, QStringList({"Only numbers from 0 to 254 are possible here.",
                                           "Only numbers from 10 to 255 are possible here."}));
     EXPECT_EQ(ranges(channel()), "0-9 10-255");
+    type("11"); // the box is still open
+    EXPECT_EQ(defaults(channel()), "4 11");
 }
 
 TEST_F(PresetEditor, CtrlSelectsPresetsForAGroup)
