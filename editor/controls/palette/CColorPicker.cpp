@@ -182,7 +182,8 @@ bool CColorPicker::focusNextPrevChild(bool next)
     QVector<QWidget*> stops(fields_.begin(), fields_.end());
     if (halfColor_) stops += halfColor_;
     const int current = stops.indexOf(focusWidget());
-    if (mode_ != PaletteMode::DragSource || current < 0) return DrawnControl::focusNextPrevChild(next);
+    // Qt also comes here when the picker is hidden, to take the keyboard away from it.
+    if (mode_ != PaletteMode::DragSource || current < 0 || !isVisible()) return DrawnControl::focusNextPrevChild(next);
     stops[(current + (next ? 1 : stops.size() - 1)) % stops.size()]->setFocus(next ? Qt::TabFocusReason
                                                                                    : Qt::BacktabFocusReason);
     return true;

@@ -163,6 +163,18 @@ TEST_F(PaletteTest, TabGoesRoundAmongTheNumbersOfAColour)
     EXPECT_EQ(picker.focusWidget(), picker.findChild<QCheckBox*>());
 }
 
+TEST_F(PaletteTest, AColourThatIsNoLongerShownLosesTheKeyboard)
+{
+    view.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
+    for (QWidget* field : picker.findChildren<QSpinBox*>()) {
+        showFamily(PresetFamily::Color);
+        field->setFocus();
+        showFamily(PresetFamily::Gobo);
+        EXPECT_FALSE(picker.isAncestorOf(QApplication::focusWidget()));
+    }
+}
+
 TEST_F(PaletteTest, ADragEndsWhenADialogTakesTheMouse)
 {
     append({ChannelType::Dimmer});
