@@ -42,6 +42,8 @@ CBeamsDlg::CBeamsDlg(const QVector<zflBeamPos>& positions, QWidget* parent)
     layout->addWidget(plan_);
     layout->addWidget(freePositioning);
     layout->addLayout(makeOkCancelRow(*this));
+    // On the slider, an arrow key would lay out the beams anew.
+    plan_->setFocus();
     new WorkGuard(*this, [this, shown = layoutPositions()] { return layoutPositions() != shown; });
 }
 

@@ -6,7 +6,9 @@
 
 #include <QCheckBox>
 #include <QComboBox>
+#include <QSlider>
 #include <QTableView>
+#include <QTest>
 
 namespace zephora {
 namespace {
@@ -151,6 +153,21 @@ TEST_F(ChannelDialogs, BeamsAreCountedAndPlacedWithoutOverlap)
     for (const zflBeamPos& position : dialog.layoutPositions())
         places += QString("%1,%2").arg(position.x).arg(position.y);
     EXPECT_EQ(places.join(' ').toStdString(), "0,1 1.25,1 0,0");
+}
+
+TEST_F(ChannelDialogs, AnArrowKeyLeavesTheBeamsWhereTheyWerePut)
+{
+    CBeamsDlg dialog({{0, 0}, {3, 3}});
+    dialog.show();
+    dialog.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&dialog));
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Left);
+    EXPECT_EQ(dialog.beamCount(), 2);
+    dialog.findChild<QSlider*>()->setFocus();
+    CBeamsCtrl& plan = *dialog.findChild<CBeamsCtrl*>();
+    QTest::mouseClick(&plan, Qt::LeftButton, {}, plan.beams()[1].center());
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Left);
+    EXPECT_EQ(dialog.beamCount(), 2);
 }
 
 } // namespace
