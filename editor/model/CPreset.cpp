@@ -29,9 +29,9 @@ bool CPreset::hasProperties() const
     return function >= F::ColorRotation && function <= F::FrostPulse;
 }
 
-void CPreset::resetDefaultValue()
+int CPreset::usualDefaultValue() const
 {
-    dmxDefault = opensAtEnd() ? dmxEnd : (dmxStart + dmxEnd) / 2;
+    return opensAtEnd() ? dmxEnd : (dmxStart + dmxEnd) / 2;
 }
 
 } // namespace zephora

@@ -25,8 +25,10 @@ public:
 
     // A linear dimmer or iris, which lets all light through at the end of its range.
     bool opensAtEnd() const { return function == PresetFunction::Dimmer || function == PresetFunction::Iris; }
-    // Sets dmxDefault to the end of the range if the preset opens there, and to its middle otherwise.
-    void resetDefaultValue();
+    // The end of the range if the preset opens there, and its middle otherwise.
+    int usualDefaultValue() const;
+    bool hasUsualDefaultValue() const { return dmxDefault == usualDefaultValue(); }
+    void resetDefaultValue() { dmxDefault = usualDefaultValue(); }
 
     // The catalogue entry that the preset was made from; -1 if none.
     int catalogueGroup = -1;

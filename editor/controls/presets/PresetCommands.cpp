@@ -172,7 +172,9 @@ void PresetCommands::modifyPreset(CPreset& preset)
     modified.copyValues(preset);
     if (!initFromPending(site_, modified, CCurPreset(chosen.first()))) return;
     if (modified.function == preset.function && !preset.isColor()) keepSettings(preset, modified);
+    const bool wasUsual = preset.hasUsualDefaultValue();
     preset.copyValues(modified);
+    if (wasUsual) preset.resetDefaultValue();
     preset.catalogueGroup = modified.catalogueGroup;
     preset.cataloguePosition = modified.cataloguePosition;
     preset.marked = false;

@@ -250,9 +250,13 @@ void swapPresetSlots(CChannel& channel, int first, int second)
 {
     CPreset& a = channel.preset(first);
     CPreset& b = channel.preset(second);
+    const bool aWasUsual = a.hasUsualDefaultValue();
+    const bool bWasUsual = b.hasUsualDefaultValue();
     std::swap(a.dmxStart, b.dmxStart);
     std::swap(a.dmxEnd, b.dmxEnd);
     std::swap(a.dmxDefault, b.dmxDefault);
+    if (bWasUsual || (aWasUsual && a.opensAtEnd())) a.resetDefaultValue();
+    if (aWasUsual || (bWasUsual && b.opensAtEnd())) b.resetDefaultValue();
     std::swap(channel.presets[first], channel.presets[second]);
 }
 

@@ -26,7 +26,8 @@ CPreset* insertPresetCopy(CChannel& channel, int after, const CPreset& source);
 
 // Its values return to where new presets take theirs from: to the next preset, or from the last one to the previous.
 void removePreset(CChannel& channel, int index);
-// Two presets trade places; the ranges and default values stay where they are.
+// Two presets trade places; the ranges stay where they are, and so do default values that the user has set. A dimmer
+// that opened at the end of its range goes on doing so.
 void swapPresetSlots(CChannel& channel, int first, int second);
 
 // Lets the preset at `upper` end at `end` and the next one start behind it.

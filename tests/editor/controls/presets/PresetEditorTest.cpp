@@ -167,6 +167,25 @@ TEST_F(PresetEditor, ADraggedPresetTradesPlacesOrIsDeletedOutside)
     EXPECT_EQ(defaults(channel()), "191");
 }
 
+TEST_F(PresetEditor, APresetThatBecomesADimmerLetsAllLightThrough)
+{
+    const auto modify = [&](int index, PresetFamily family) {
+        user.onDialog = [=](QDialog& dialog) {
+            auto& palette = *dialog.findChild<CDrawPresets*>();
+            palette.selectFamily(family);
+            TestMouse().click(palette.icons(), palette.icons().cellRect(0).center());
+            return true;
+        };
+        choose(editor, presetPoint(index), "Modify the preset");
+    };
+    channel().preset(1).dmxDefault = 200;
+    modify(0, PresetFamily::Dimmer);
+    modify(1, PresetFamily::Iris);
+    EXPECT_EQ(defaults(channel()), "127 200") << "a value that was set stays";
+    modify(0, PresetFamily::Gobo);
+    EXPECT_EQ(defaults(channel()), "63 200");
+}
+
 TEST_F(PresetEditor, AnEditedGoboShowsItsNewPicture)
 {
     const TemporaryInstallation here;

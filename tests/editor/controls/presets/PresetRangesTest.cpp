@@ -148,6 +148,30 @@ TEST(PresetRanges, ADimmerSendsItsEndHoweverItIsSized)
     expectAtEnd(127);
 }
 
+TEST(PresetRanges, PresetsThatTradePlacesSendWhatIsUsualThereOrWhatWasSet)
+{
+    const struct
+    {
+        int dimmer; // what the presets send before; -1 for the usual
+        int color;
+        const char* defaults; // of the colour and then the dimmer
+    } cases[] = {{-1, -1, "49 255"}, {20, -1, "20 255"}, {-1, 200, "49 255"}, {20, 200, "20 200"}};
+    for (const auto& c : cases) {
+        CChannel channel = channelWith("0-99 100-255");
+        channel.preset(0).function = PresetFunction::Dimmer;
+        channel.preset(0).resetDefaultValue();
+        if (c.dimmer >= 0) channel.preset(0).dmxDefault = c.dimmer;
+        if (c.color >= 0) channel.preset(1).dmxDefault = c.color;
+        swapPresetSlots(channel, 0, 1);
+        EXPECT_EQ(names(channel), "B A");
+        EXPECT_EQ(defaults(channel), c.defaults);
+    }
+    CChannel colors = channelWith("0-99 100-255");
+    colors.preset(1).dmxDefault = 200;
+    swapPresetSlots(colors, 0, 1);
+    EXPECT_EQ(defaults(colors), "49 200");
+}
+
 TEST(PresetRanges, TypedBoundariesKeepEveryRangeAndDefaultValid)
 {
     const struct
