@@ -53,7 +53,7 @@ void C2PresetsPropertiesDlg::accept()
 {
     channel_.masterChannel = mode_.channelAt(masterList_->currentData().toInt());
     const QVector<zflDmxRange> ranges = ranges_->segments().ranges();
-    if (!channel_.twoPresets || ranges != openedWith_) channel_.ranges = ranges;
+    if (!channel_.twoPresets || channel_.ranges.isEmpty() || ranges != openedWith_) channel_.ranges = ranges;
     QDialog::accept();
 }
 

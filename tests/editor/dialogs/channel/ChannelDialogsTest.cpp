@@ -1,4 +1,5 @@
 #include "editor/controls/channels/CDmxRange.h"
+#include "editor/controls/channels/ChannelEditing.h"
 #include "editor/controls/fixture/CBeamsCtrl.h"
 #include "editor/dialogs/channel/CBeamsDlg.h"
 #include "editor/dialogs/channel/CChanBeamsAssignDlg.h"
@@ -101,6 +102,20 @@ TEST_F(ChannelDialogs, TwoPresetsModeNeedsItsDialogConfirmed)
 
     mouse.click(strip, tile(3).bar.topRight() + QPoint(-10, 10));
     EXPECT_EQ(editor.channel(), channel.secondGroup());
+}
+
+// A file from elsewhere may have neither.
+TEST_F(ChannelDialogs, AMasterThatIsChosenComesWithTheRangesThatAreShown)
+{
+    append({T::Gobo, T::Dimmer});
+    setTwoPresets(mode().channel(0), true);
+    user.onDialog = [](QDialog& dialog) {
+        dialog.findChild<QComboBox*>()->setCurrentIndex(1);
+        return true;
+    };
+    chooseOnChannel(0, "Properties");
+    EXPECT_EQ(mode().channel(0).masterIndex, 1);
+    EXPECT_EQ(mode().channel(0).rangeCount(), 2);
 }
 
 TEST_F(ChannelDialogs, AChannelAndItsFineHalfKeepAtLeastOneBeam)
