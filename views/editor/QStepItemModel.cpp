@@ -149,7 +149,7 @@ void ProgressDelegate::setEditorData(QWidget* editor, const QModelIndex& index) 
 void ProgressDelegate::setModelData(QWidget* editor, QAbstractItemModel* model, const QModelIndex& index) const
 {
     const auto* bar = static_cast<ProgressEditor*>(editor);
-    enter(model, index, bar->value(), bar->wasPulled());
+    enter(model, index, bar->value(), bar->wasEdited());
 }
 
 ProgressEditor::ProgressEditor(QWidget* parent) : QSlider(Qt::Horizontal, parent)
@@ -166,8 +166,20 @@ void ProgressEditor::mousePressEvent(QMouseEvent* event)
 void ProgressEditor::mouseMoveEvent(QMouseEvent* event)
 {
     if (!(event->buttons() & Qt::LeftButton)) return;
-    wasPulled_ = true;
+    wasEdited_ = true;
     setValue(event->x() * kFull / std::max(1, width() - 1));
+}
+
+void ProgressEditor::keyPressEvent(QKeyEvent* event)
+{
+    bool isDigit;
+    const int digit = event->text().toInt(&isDigit);
+    if (!isDigit && event->key() != Qt::Key_Backspace) return QSlider::keyPressEvent(event);
+    // The first digit takes the place of what was there.
+    if (typed_ != value()) typed_ = 0;
+    typed_ = isDigit ? std::min(typed_ * 10 + digit, kFull) : typed_ / 10;
+    wasEdited_ = true;
+    setValue(typed_);
 }
 
 void ProgressEditor::paintEvent(QPaintEvent*)

@@ -52,7 +52,7 @@ public:
     void setModelData(QWidget* editor, QAbstractItemModel* model, const QModelIndex& index) const override;
 };
 
-// The bar that the mouse pulls.
+// The bar that the mouse pulls, or that takes typed digits.
 class ProgressEditor : public QSlider
 {
     Q_OBJECT
@@ -61,13 +61,15 @@ public:
     explicit ProgressEditor(QWidget* parent);
 
     // Also back to where it was.
-    bool wasPulled() const { return wasPulled_; }
+    bool wasEdited() const { return wasEdited_; }
 
 protected:
     void mousePressEvent(QMouseEvent* event) override;
     void mouseMoveEvent(QMouseEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
     void paintEvent(QPaintEvent* event) override;
 
 private:
-    bool wasPulled_ = false;
+    bool wasEdited_ = false;
+    int typed_ = 0;
 };

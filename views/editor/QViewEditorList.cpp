@@ -10,7 +10,7 @@ constexpr int kHeaderHeight = 30;
 
 } // namespace
 
-QViewEditorList::QViewEditorList(QAbstractItemModel* model, SelectionMode mode, QWidget* parent) : QTreeView(parent)
+QViewEditorList::QViewEditorList(QAbstractItemModel* model, SelectionMode mode, QWidget* parent) : CellList(parent)
 {
     setModel(model);
     setSelectionMode(mode);
@@ -89,5 +89,5 @@ void QViewEditorList::mouseDoubleClickEvent(QMouseEvent* event)
 void QViewEditorList::closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint)
 {
     commitData(editor);
-    QTreeView::closeEditor(editor, hint);
+    CellList::closeEditor(editor, hint);
 }

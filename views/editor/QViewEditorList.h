@@ -2,9 +2,9 @@
 // Escape too, its entry is taken. GUI thread.
 #pragma once
 
-#include <QTreeView>
+#include "widgets/basic/CellList.h"
 
-class QViewEditorList : public QTreeView
+class QViewEditorList : public CellList
 {
     Q_OBJECT
 

@@ -50,7 +50,7 @@ constexpr Section kSections[QFixtureTreeModel::ColumnCount] = {{100, QHeaderView
 
 } // namespace
 
-QControlPatchList::QControlPatchList(QWidget* parent) : QTreeView(parent), fixtures_(new QFixtureTreeModel(this))
+QControlPatchList::QControlPatchList(QWidget* parent) : CellList(parent), fixtures_(new QFixtureTreeModel(this))
 {
     setAnimated(true);
     setAlternatingRowColors(true);

@@ -2,11 +2,11 @@
 // flags. The list only tells what was edited (its model's dataChanged); the Setup view applies it. GUI thread.
 #pragma once
 
-#include <QTreeView>
+#include "widgets/basic/CellList.h"
 
 class QFixtureTreeModel;
 
-class QControlPatchList : public QTreeView
+class QControlPatchList : public CellList
 {
     Q_OBJECT
 

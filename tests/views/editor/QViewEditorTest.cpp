@@ -399,6 +399,59 @@ TEST_F(QViewEditorTest, TakesATimeWhenTheEditorIsLeft)
     EXPECT_EQ(undo.count(), 3);
 }
 
+TEST_F(QViewEditorTest, AnOpenCellKeepsTheKeysAndSelectsNothingWhenItCloses)
+{
+    const struct
+    {
+        QViewEditorList& list;
+        int column;
+        const char* typed;
+        Qt::Key key;
+    } cases[] = {
+        {scenes(), QSceneItemModel::Name, "Ballad", Qt::Key_Tab},
+        {scenes(), QSceneItemModel::Name, "Song", Qt::Key_Down},
+        {steps(), QStepItemModel::FadeTime, "2", Qt::Key_Up},
+        {steps(), QStepItemModel::FadeTime, "3", Qt::Key_Tab},
+        {steps(), QStepItemModel::Dimmer, "3", Qt::Key_X},
+        {steps(), QStepItemModel::Dimmer, "4", Qt::Key_Tab},
+    };
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
+    click(scenes(), 0);
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.typed);
+        doubleClick(each.list, 1, each.column);
+        QTest::keyClicks(QApplication::focusWidget(), each.typed);
+        QTest::keyClick(QApplication::focusWidget(), each.key);
+        settle();
+        EXPECT_EQ(each.list.currentRow(), 1);
+        EXPECT_EQ(each.list.selectedRows(), QModelIndexList({each.list.model()->index(1, 0)}));
+        EXPECT_EQ(QApplication::focusWidget() == &each.list, each.key == Qt::Key_Tab)
+            << "it closes the cell and opens no other";
+        each.list.finishEditing();
+        settle();
+        click(scenes(), 0);
+    }
+}
+
+TEST_F(QViewEditorTest, DigitsTypedIntoADimmerCellChangeTheDimmer)
+{
+    auto* bar = edit<QSlider>(steps(), 1, QStepItemModel::Dimmer);
+    const auto type = [bar](const char* digits) {
+        QTest::keyClicks(bar, digits);
+        return bar->value();
+    };
+    EXPECT_EQ(type("50"), 50);
+    EXPECT_EQ(type("0"), 100) << "the highest";
+    QTest::keyClick(bar, Qt::Key_Backspace);
+    EXPECT_EQ(type(""), 10);
+    bar->setValue(80);
+    EXPECT_EQ(type("7"), 7) << "in place of what the mouse has set";
+    QTest::keyClick(bar, Qt::Key_Return);
+    settle();
+    EXPECT_EQ(show->GetScene(0)->GetStep(1)->GetDimmer(), 7);
+    EXPECT_EQ(selectedSteps(), QList({2}));
+}
+
 TEST_F(QViewEditorTest, CopiesStepsBehindTheCurrentOne)
 {
     EXPECT_FALSE(action("Paste").isEnabled());
@@ -508,10 +561,16 @@ TEST_F(QViewEditorTest, AClickBelowTheRowsLetsGoOfThem)
     EXPECT_EQ(selectedSteps(), QList({1})) << "what the faders change goes into some step";
     EXPECT_EQ(steps().currentRow(), 0);
 
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
+    click(scenes(), 2);
     clickBelow(scenes());
     EXPECT_TRUE(scenes().selectedRows().isEmpty());
     action("Delete current scene").trigger();
     EXPECT_EQ(undo.count(), 0);
+    steps().setFocus();
+    scenes().setFocus();
+    EXPECT_EQ(show->GetCurrentScene(), show->GetScene(2)) << "the focus comes back and chooses nothing";
+    EXPECT_EQ(scenes().currentRow(), -1);
 }
 
 TEST_F(QViewEditorTest, StoppingBringsBackTheSelectedStep)

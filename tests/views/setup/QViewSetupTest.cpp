@@ -52,6 +52,11 @@ protected:
     }
     CORVShow& show() const { return *theApp()->currentShow(); }
     void undo() const { theApp()->undoStack()->undo(); }
+    void showList() const
+    {
+        for (QComboBox* box : view.findChildren<QComboBox*>())
+            if (const int page = box->findText("List view"); page >= 0) emit box->activated(page);
+    }
 
     // Where fixtures start, in the order of their addresses, as "address/universe".
     std::string patch() const
@@ -496,6 +501,27 @@ TEST_F(QViewSetupTest, AnotherUniverseEndsTheEditingInTheList)
     emit universes.tabCloseRequested(0);
     undo();
     EXPECT_EQ(show().GetPatchChannel(0)->keyShortcut.keyText(), "m");
+}
+
+TEST_F(QViewSetupTest, TheListChoosesOnlyWhatTheUserChooses)
+{
+    patchFromForm("moving spot", 1, 3);
+    showList();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
+    const QModelIndex cell = list.model()->index(1, QFixtureTreeModel::Shortcut);
+    list.setFocus();
+    list.setCurrentIndex(cell);
+    list.edit(cell);
+    QTest::keyClicks(QApplication::focusWidget(), "k");
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+    EXPECT_EQ(show().GetFixtureByIndex(1)->GetShortcut(), "k");
+    EXPECT_EQ(QApplication::focusWidget(), &list) << "no other cell is open";
+    EXPECT_EQ(list.currentIndex(), cell);
+
+    undo();
+    library.setFocus();
+    list.setFocus();
+    EXPECT_FALSE(list.currentIndex().isValid());
 }
 
 TEST_F(QViewSetupTest, FollowsTheShowWhileHidden)
