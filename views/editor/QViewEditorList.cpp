@@ -76,6 +76,8 @@ void QViewEditorList::mouseDoubleClickEvent(QMouseEvent* event)
 {
     // An edit goes to all selected rows. The first click has left only this one of them or, with Ctrl, taken it out.
     const QModelIndex index = indexAt(event->pos());
+    // The cell stays under the pointer.
+    setAutoScroll(false);
     if (index.isValid()) {
         if (!rowsAtPress_.isEmpty() && rowsAtPress_.last() < model()->rowCount()) selectRows(rowsAtPress_);
         selectionModel()->setCurrentIndex(index, QItemSelectionModel::NoUpdate);
@@ -84,6 +86,7 @@ void QViewEditorList::mouseDoubleClickEvent(QMouseEvent* event)
         if (!pressedCell_.isValid()) QTreeView::mouseDoubleClickEvent(event);
     }
     QTreeView::mouseDoubleClickEvent(event);
+    setAutoScroll(true);
 }
 
 void QViewEditorList::closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint)

@@ -374,6 +374,23 @@ TEST_F(QViewEditorTest, ADoubleClickEditsAllSelectedSteps)
         EXPECT_EQ(show->GetScene(0)->GetStep(i)->GetDimmer(), i == 0 ? 100 : 40);
 }
 
+// Qt scrolls to the last row that is selected, and to the whole of a cell.
+TEST_F(QViewEditorTest, ADoubleClickOnSelectedStepsFindsItsCellWhereItWas)
+{
+    for (int i = 0; i < 56; ++i)
+        addStep(show->GetScene(0), 0, 25);
+    view.resize(500, 400);
+    view.updateSceneList();
+    steps().selectAll();
+    settle();
+    steps().scrollToTop();
+    const QModelIndex cell = steps().model()->index(2, QStepItemModel::FadeTime);
+    const QRect before = steps().visualRect(cell);
+    EXPECT_TRUE(edit<QControlTimeEditor>(steps(), 2, QStepItemModel::FadeTime));
+    EXPECT_EQ(steps().visualRect(cell), before);
+    EXPECT_EQ(selectedSteps().size(), 60);
+}
+
 TEST_F(QViewEditorTest, TakesATimeWhenTheEditorIsLeft)
 {
     const auto type = [this](int row) {
