@@ -246,7 +246,7 @@ void QViewSetup::OnUpdate()
     number_->setValue(show->GetNumberofFixture() + 1);
     // Also out of sight: what was selected may be gone.
     grid_->clearSelection();
-    if (!isVisible()) return;
+    if (!isVisible()) return list_->fixtures()->clear();
     dipSwitch_->setAddress(1);
     refreshPatch();
 }

@@ -531,6 +531,7 @@ TEST_F(QViewSetupTest, FollowsTheShowWhileHidden)
     view.hide();
     undo();
     EXPECT_TRUE(grid.selectedFixtures().isEmpty());
+    EXPECT_EQ(list.model()->rowCount(), 0);
     show().SetNbUnivers(3);
     view.show();
     view.refreshPatch();
