@@ -57,7 +57,7 @@ void QControlPopup::showNow()
 
 void QControlPopup::OnHide()
 {
-    if (closing_) return;
+    if (closing_ || !poppedUp_) return;
     closing_ = true;
     // While it shrinks, presses already belong to what lies below. A pop-up window would take them all.
     setWindowFlags(Qt::ToolTip | Qt::FramelessWindowHint | Qt::WindowTransparentForInput | Qt::WindowStaysOnTopHint);

@@ -276,6 +276,17 @@ TEST(QControlPanTiltTest, FollowsAPointerWithAbsolutePositions)
     }
 }
 
+// A second button is held on it, so that presses beside it come here, too.
+TEST(QControlPanTiltTest, StaysInItsPanel)
+{
+    QWidget panel;
+    auto* pad = new QControlPanTilt(&panel, 80);
+    panel.show();
+    pad->showNow();
+    press(*pad, {-20, 5});
+    EXPECT_FALSE(pad->isWindow()) << "it doesn't close like one that has popped up";
+}
+
 TEST(QControlPanTiltTest, WidensTheRangeInRangeMode)
 {
     QControlPanTilt pad(nullptr, 80);
