@@ -1,7 +1,9 @@
 #include "widgets/basic/QControlCollapsibleGroupBox.h"
 
+#include <QApplication>
 #include <QChildEvent>
 #include <QEasingCurve>
+#include <QFocusEvent>
 #include <QPointer>
 #include <QScopedValueRollback>
 #include <QStyle>
@@ -40,13 +42,13 @@ QControlCollapsibleGroupBox::QControlCollapsibleGroupBox(const QString& title, Q
     });
     connect(animation_, &QVariantAnimation::finished, this, &QControlCollapsibleGroupBox::animationFinished);
     connect(this, &QGroupBox::toggled, this, &QControlCollapsibleGroupBox::expand);
+    // For the presses on what lies in the box.
+    qApp->installEventFilter(this);
 }
 
 void QControlCollapsibleGroupBox::setSelected(bool selected)
 {
     selected_ = selected;
-    // The focus would come back with the window or the page, and select the box again.
-    if (!selected) clearFocus();
     style()->unpolish(this);
     style()->polish(this);
 }
@@ -93,6 +95,13 @@ void QControlCollapsibleGroupBox::setVisible(bool visible)
 void QControlCollapsibleGroupBox::focusInEvent(QFocusEvent* event)
 {
     QGroupBox::focusInEvent(event);
+    // It also comes back by itself: with the window, with the page, or after a menu.
+    const QList<Qt::FocusReason> choices{Qt::MouseFocusReason, Qt::TabFocusReason, Qt::BacktabFocusReason};
+    if (choices.contains(event->reason())) select();
+}
+
+void QControlCollapsibleGroupBox::select()
+{
     setSelected(true);
     emit selectChanged(this);
 }
@@ -120,6 +129,8 @@ void QControlCollapsibleGroupBox::childEvent(QChildEvent* event)
 
 bool QControlCollapsibleGroupBox::eventFilter(QObject* watched, QEvent* event)
 {
+    if (event->type() == QEvent::MouseButtonPress && !selected_ && isAncestorOf(qobject_cast<QWidget*>(watched)))
+        select();
     if (!forcingVisibility_ && watched->parent() == this) {
         if (event->type() == QEvent::ShowToParent) {
             watched->setProperty(kWantedProperty, true);

@@ -1,5 +1,5 @@
 // A group box that its title's check box folds up and unfolds. Children that their owner hid stay hidden when the box
-// unfolds. The box that had the focus last is the selected one; style sheets see it as the property "selected", and
+// unfolds. A press anywhere in the box, or the Tab key, selects it; style sheets see it as the property "selected", and
 // whoever stacks such boxes deselects the others on selectChanged. GUI thread.
 #pragma once
 
@@ -25,7 +25,7 @@ public:
     void setVisible(bool visible) override;
 
 signals:
-    // The box took the focus.
+    // The user has selected the box.
     void selectChanged(QControlCollapsibleGroupBox* box);
 
 public slots:
@@ -39,6 +39,7 @@ protected:
     bool eventFilter(QObject* watched, QEvent* event) override;
 
 private:
+    void select();
     void applyVisibility(QWidget* child);
     void applyVisibilityToChildren();
 

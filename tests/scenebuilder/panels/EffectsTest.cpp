@@ -150,7 +150,7 @@ TEST_F(Effects, AnEffectKeepsItsBeamsWhileOthersAreEdited)
     addMatrix("Line", {0, 0, 90, 90});
     trigger("Select all fixtures");
 
-    QFocusEvent focus(QEvent::FocusIn);
+    QFocusEvent focus(QEvent::FocusIn, Qt::MouseFocusReason);
     QCoreApplication::sendEvent(movement.parent(), &focus);
     EXPECT_EQ(selected(), (std::vector{2, 0}));
     dragOnPlan({{45, 45}, {40, 40}});
@@ -255,6 +255,21 @@ TEST_F(Effects, TheFocusThatComesBackSelectsNoOtherEffect)
     EXPECT_EQ(second.fixtureBeams().size(), 2);
     click(first);
     EXPECT_TRUE(selected().empty());
+}
+
+TEST_F(Effects, TheEffectInUseIsTheSelectedOne)
+{
+    open({kSpot, kSpot, kSpot});
+    QWidgetEffect& first = addEffect("Position effect");
+    QWidgetEffect& second = addEffect("Position effect");
+    settle();
+    auto* slider = first.findChild<QControlSliderParameter*>();
+    QTest::mouseClick(slider->findChild<QSlider*>(), Qt::LeftButton);
+    dragOnPlan({centreOf(1), centreOf(1)});
+    EXPECT_EQ(first.fixtureBeams(), QList{&beam(1)});
+    EXPECT_TRUE(second.fixtureBeams().isEmpty());
+    trigger("Delete effect");
+    EXPECT_EQ(builder->findChildren<QWidgetEffect*>(), QList{&second});
 }
 
 TEST_F(Effects, ControlPointsAreDraggedAloneOrTogether)

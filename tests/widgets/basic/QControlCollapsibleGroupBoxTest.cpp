@@ -2,6 +2,7 @@
 
 #include <QLabel>
 #include <QSignalSpy>
+#include <QSlider>
 #include <QTest>
 #include <QVBoxLayout>
 #include <gtest/gtest.h>
@@ -94,11 +95,42 @@ TEST_F(QControlCollapsibleGroupBoxTest, TheFocusSelects)
     box->clearFocus();
     box->setSelected(false);
     QSignalSpy selected(box, &QControlCollapsibleGroupBox::selectChanged);
-    box->setFocus();
+    box->setFocus(Qt::TabFocusReason);
     EXPECT_TRUE(box->isSelected());
     box->clearFocus();
     EXPECT_TRUE(box->isSelected());
     EXPECT_EQ(selected.count(), 1);
+}
+
+// The focus comes back from a menu, a page or another window as well.
+TEST_F(QControlCollapsibleGroupBoxTest, APressSelectsAndTheReturningFocusDoesNot)
+{
+    auto* slider = new QSlider(Qt::Horizontal, new QWidget(box));
+    slider->parentWidget()->show();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
+    QSignalSpy selected(box, &QControlCollapsibleGroupBox::selectChanged);
+    const struct
+    {
+        const char* name;
+        std::function<void()> act;
+        bool selects;
+    } cases[] = {{"a press on the title",
+                  [&] {
+                      QTest::mouseClick(box, Qt::LeftButton, {}, {100, 8});
+                  },
+                  true},
+                 {"a press on a slider", [&] { QTest::mouseClick(slider, Qt::LeftButton); }, true},
+                 {"a menu", [&] { box->setFocus(Qt::PopupFocusReason); }, false},
+                 {"a window", [&] { box->setFocus(Qt::ActiveWindowFocusReason); }, false},
+                 {"a page", [&] { box->setFocus(); }, false}};
+    for (const auto& each : cases) {
+        box->clearFocus();
+        box->setSelected(false);
+        selected.clear();
+        each.act();
+        EXPECT_EQ(box->isSelected(), each.selects) << each.name;
+        EXPECT_EQ(selected.count(), each.selects ? 1 : 0) << each.name;
+    }
 }
 
 } // namespace
