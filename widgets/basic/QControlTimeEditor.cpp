@@ -10,6 +10,7 @@
 #include <QPushButton>
 #include <QRegularExpression>
 #include <optional>
+#include <utility>
 
 namespace {
 
@@ -60,6 +61,20 @@ std::optional<QTime> durationOf(QString text)
 }
 
 } // namespace
+
+void QControlTimeEditorText::focusInEvent(QFocusEvent* event)
+{
+    QLineEdit::focusInEvent(event);
+    marksAll_ = event->reason() == Qt::MouseFocusReason;
+    if (marksAll_) selectAll();
+}
+
+void QControlTimeEditorText::mouseReleaseEvent(QMouseEvent* event)
+{
+    QLineEdit::mouseReleaseEvent(event);
+    // The press has set the cursor. What was dragged over stays marked.
+    if (std::exchange(marksAll_, false) && !hasSelectedText()) selectAll();
+}
 
 void QControlTimeEditorText::focusOutEvent(QFocusEvent* event)
 {
@@ -115,6 +130,8 @@ void QControlTimeEditor::setTime(const QTime& time)
     if (time_.toMSecs() > max_.toMSecs()) time_ = max_;
     if (time_.toMSecs() < min_.toMSecs()) time_ = min_;
     text_->setText(time_.toString());
+    // What is typed next takes its place.
+    if (text_->hasFocus()) text_->selectAll();
 }
 
 QTime QControlTimeEditor::time()

@@ -23,7 +23,13 @@ signals:
     void focusOut(QFocusEvent* event);
 
 protected:
+    void focusInEvent(QFocusEvent* event) override;
     void focusOutEvent(QFocusEvent* event) override;
+    void mouseReleaseEvent(QMouseEvent* event) override;
+
+private:
+    // The click that brings the focus marks the whole text.
+    bool marksAll_ = false;
 };
 
 class QControlTimeEditor : public QWidget

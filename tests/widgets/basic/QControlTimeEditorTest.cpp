@@ -101,6 +101,24 @@ TEST_F(QControlTimeEditorTest, StepsFromWhatIsTyped)
     EXPECT_EQ(list.focusWidget(), text);
 }
 
+TEST_F(QControlTimeEditorTest, TheFirstClickMarksTheTimeAndTheNextOneSetsTheCursor)
+{
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&list));
+    editor.setTime(QTime(0, 0, 5));
+    list.setFocus();
+    QTest::mouseClick(text, Qt::LeftButton);
+    EXPECT_EQ(text->selectedText(), "00m05s00");
+    QTest::mouseClick(text, Qt::LeftButton);
+    EXPECT_EQ(text->selectedText(), "");
+    list.setFocus();
+    QTest::mouseClick(text, Qt::LeftButton);
+    for (const int seconds : {8, 9}) {
+        QTest::keyClicks(text, QString::number(seconds));
+        QTest::keyClick(text, Qt::Key_Return);
+        EXPECT_EQ(editor.time(), QTime(0, 0, seconds));
+    }
+}
+
 TEST_F(QControlTimeEditorTest, GoesWhileItHasTheFocus)
 {
     ASSERT_TRUE(QTest::qWaitForWindowActive(&list));
