@@ -3,6 +3,7 @@
 #include "widgets/basic/WidgetPainting.h"
 
 #include <QAbstractButton>
+#include <QApplication>
 #include <QButtonGroup>
 #include <QGridLayout>
 #include <QKeyEvent>
@@ -78,7 +79,9 @@ void QControlTimeEditorText::mouseReleaseEvent(QMouseEvent* event)
 
 void QControlTimeEditorText::focusOutEvent(QFocusEvent* event)
 {
-    emit focusOut(event);
+    // Its own menu doesn't end the editing.
+    const QWidget* popup = event->reason() == Qt::PopupFocusReason ? QApplication::activePopupWidget() : nullptr;
+    if (!popup || popup->parentWidget() != this) emit focusOut(event);
     QLineEdit::focusOutEvent(event);
 }
 

@@ -1,6 +1,9 @@
 #include "widgets/basic/QControlTimeEditor.h"
 
 #include <QAbstractButton>
+#include <QClipboard>
+#include <QContextMenuEvent>
+#include <QMenu>
 #include <QSignalSpy>
 #include <QTest>
 #include <gtest/gtest.h>
@@ -117,6 +120,23 @@ TEST_F(QControlTimeEditorTest, TheFirstClickMarksTheTimeAndTheNextOneSetsTheCurs
         QTest::keyClick(text, Qt::Key_Return);
         EXPECT_EQ(editor.time(), QTime(0, 0, seconds));
     }
+}
+
+TEST_F(QControlTimeEditorTest, ItsMenuPastesInPlaceOfWhatIsMarked)
+{
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&list));
+    editor.setTime(QTime(0, 1, 5));
+    text->setSelection(3, 2);
+    QGuiApplication::clipboard()->setText("12");
+    QContextMenuEvent event(QContextMenuEvent::Mouse, text->rect().center(), text->mapToGlobal(text->rect().center()));
+    QApplication::sendEvent(text, &event);
+    auto* menu = qobject_cast<QMenu*>(QApplication::activePopupWidget());
+    ASSERT_TRUE(menu);
+    for (QAction* action : menu->actions())
+        if (action->text().startsWith("&Paste")) action->trigger();
+    menu->close();
+    QTest::keyClick(text, Qt::Key_Return);
+    EXPECT_EQ(editor.time(), QTime(0, 1, 12));
 }
 
 TEST_F(QControlTimeEditorTest, GoesWhileItHasTheFocus)
