@@ -55,14 +55,22 @@ void CLibUploader::sendByEmail()
     if (!canSend()) return;
     Login& login = context_.login;
     CSendLibDlg dialog(login, document_->title(), parent_);
-    if (Dialogs::exec(dialog) != QDialog::Accepted || !document_->saveForUpload()) return;
-    const Mail mail = dialog.mail();
+    // A letter that wasn't sent opens again as it was written.
+    do {
+        if (Dialogs::exec(dialog) != QDialog::Accepted) return;
+    } while (!send(dialog.mail()));
+    if (dialog.mail().requestId > 0) login.serverMailData.removeMailRequest(dialog.request());
+    if (login.certifiedLibrary) emit context_.serverStateChanged(document_);
+}
+
+bool CLibUploader::send(const Mail& mail)
+{
+    if (!document_->saveForUpload()) return false;
+    const Login& login = context_.login;
     ServerSession server(context_, parent_);
     const bool isSent =
         server->serverSendMail(mail, files(), login.adminId, login.certifiedLibrary, login.certifiedLibrary);
-    if (!server.report(isSent, "Send email successful !!", "Send email failed !!")) return;
-    if (mail.requestId > 0) login.serverMailData.removeMailRequest(dialog.request());
-    if (login.certifiedLibrary) emit context_.serverStateChanged(document_);
+    return server.report(isSent, "Send email successful !!", "Send email failed !!");
 }
 
 void CLibUploader::synchronize()

@@ -10,6 +10,7 @@ namespace zephora {
 class DocumentBase;
 class EditorContext;
 struct LibraryFiles;
+struct Mail;
 
 class CLibUploader
 {
@@ -28,6 +29,7 @@ public:
 
 private:
     LibraryFiles files() const;
+    bool send(const Mail& mail);
     bool refuse(const QString& text);
 
     EditorContext& context_;

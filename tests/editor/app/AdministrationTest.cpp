@@ -271,6 +271,31 @@ TEST_F(AdministrationTest, OnlyThePressOnSendSendsALetter)
     EXPECT_TRUE(server.requests.isEmpty());
 }
 
+TEST_F(AdministrationTest, ALetterOpensAgainUntilItIsSent)
+{
+    CAdminDlg admin(context, &frame);
+    document->library.weight = 7; // which the text format can't keep
+    const auto expectLetter = [this](const QString& text, SimulatedLibraryServer::Fault fault) {
+        user.expectDialog<CSendLibDlg>([=](CSendLibDlg& letter) {
+            auto* body = letter.findChild<QPlainTextEdit*>();
+            EXPECT_EQ(body->toPlainText(), text);
+            if (text.isEmpty()) body->insertPlainText("Dear Ann,");
+            server.fault = fault;
+            click(letter, "Send");
+        });
+    };
+    expectLetter("", SimulatedLibraryServer::Fault::None);
+    user.expectMessage(QMessageBox::Cancel); // the question about what is lost
+    expectLetter("Dear Ann,", SimulatedLibraryServer::Fault::Status500);
+    user.expectMessage(QMessageBox::No);
+    for (int i = 0; i < 2; ++i)
+        user.expectMessage(QMessageBox::Ok); // why it failed, and that it failed
+    expectLetter("Dear Ann,", SimulatedLibraryServer::Fault::None);
+    user.expectMessage(QMessageBox::Ok);
+    click(admin, "Send by email");
+    EXPECT_EQ(user.lastMessage, "Send email successful !!");
+}
+
 TEST_F(AdministrationTest, ReplacesTheServersCopyOnlyWhenToldTo)
 {
     CAdminDlg admin(context, &frame);
