@@ -3,6 +3,8 @@
 #include "editor/context/Login.h"
 #include "editor/dialogs/WorkGuard.h"
 #include "editor/server/LibraryServer.h"
+#include "editor/support/Words.h"
+#include "support/dialogs/Dialogs.h"
 
 #include <QCheckBox>
 #include <QComboBox>
@@ -66,8 +68,18 @@ CSendLibDlg::CSendLibDlg(Login& login, const QString& fileName, QWidget* parent)
     connect(buttons, &QDialogButtonBox::rejected, this, &QWidget::close); // which asks before text is dropped
     onRequestChosen();
     new WorkGuard(
-        *this, [this] { return subject_->isModified() || body_->document()->isModified(); },
-        "Do you want to drop this e-mail?");
+        *this, [this] { return hasTypedText(); }, "Do you want to drop this e-mail?");
+}
+
+bool CSendLibDlg::hasTypedText() const
+{
+    return subject_->isModified() || body_->document()->isModified();
+}
+
+bool CSendLibDlg::mayReplace(bool isTyped, const char* question)
+{
+    return !isTyped || Dialogs::question(this, getWordText(Word::Warning), question, QMessageBox::Yes | QMessageBox::No,
+                                         QMessageBox::No) == QMessageBox::Yes;
 }
 
 int CSendLibDlg::request() const
@@ -79,7 +91,8 @@ void CSendLibDlg::onRequestChosen()
 {
     const ServerMailData& data = login_.serverMailData;
     const ServerMailData::Request chosen = data.requests.value(request());
-    recipient_->setText(chosen.recipient);
+    if (mayReplace(recipient_->isModified(), "Do you want to replace the recipient that you have typed?"))
+        recipient_->setText(chosen.recipient);
     if (const int language = data.languages.indexOf(chosen.language); language >= 0)
         language_->setCurrentIndex(language);
     if (chosen.company >= 0 && chosen.company < company_->count()) company_->setCurrentIndex(chosen.company);
@@ -96,6 +109,7 @@ void CSendLibDlg::onCompanyChosen()
 
 void CSendLibDlg::showTexts()
 {
+    if (!mayReplace(hasTypedText(), "Do you want to replace the text that you have written?")) return;
     const ServerMailData::Text text =
         login_.serverMailData.text(company_->currentIndex(), qMax(0, language_->currentIndex()));
     subject_->setText(text.subject);

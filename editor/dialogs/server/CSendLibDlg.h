@@ -33,6 +33,9 @@ protected:
     void keyPressEvent(QKeyEvent* event) override;
 
 private:
+    bool hasTypedText() const;
+    // Asks before a proposal takes the place of what the user has typed.
+    bool mayReplace(bool isTyped, const char* question);
     void onRequestChosen();
     void onCompanyChosen();
     void showTexts();

@@ -6,6 +6,7 @@
 #include "editor/dialogs/server/CSendLibDlg.h"
 #include "editor/dialogs/server/CSynchroDlg.h"
 #include "editor/dialogs/server/CWaitingDlg.h"
+#include "editor/server/LibraryServer.h"
 #include "editor/support/WholeFile.h"
 #include "simulators/server/SimulatedLibraryServer.h"
 #include "tests/editor/PopupUser.h"
@@ -294,6 +295,39 @@ TEST_F(AdministrationTest, ALetterOpensAgainUntilItIsSent)
     user.expectMessage(QMessageBox::Ok);
     click(admin, "Send by email");
     EXPECT_EQ(user.lastMessage, "Send email successful !!");
+}
+
+TEST_F(AdministrationTest, AChoiceReplacesTypedTextOnlyAfterAQuestion)
+{
+    CSendLibDlg letter(context.login, "Beam.zfl2", &frame);
+    const QList<QComboBox*> boxes = letter.findChildren<QComboBox*>();
+    QComboBox* const request = boxes[0];
+    const auto choose = [](QComboBox* box) {
+        box->setCurrentIndex(1);
+        emit box->activated(1);
+    };
+    const auto expectTexts = [&](const char* recipient, const char* body) {
+        EXPECT_EQ(letter.mail().recipient.toStdString(), recipient);
+        EXPECT_EQ(letter.mail().body.toStdString(), body);
+    };
+    choose(request);
+    expectTexts("ann@example.org", "Eins\nZwei");
+
+    auto* recipient = letter.findChildren<QLineEdit*>()[1];
+    recipient->selectAll();
+    recipient->insert("eve@example.org");
+    letter.findChild<QPlainTextEdit*>()->selectAll();
+    letter.findChild<QPlainTextEdit*>()->insertPlainText("Dear Eve,");
+    user.expectMessage(QMessageBox::No); // the recipient
+    for (QComboBox* box : boxes.mid(0, 3)) {
+        user.expectMessage(QMessageBox::No);
+        choose(box);
+        expectTexts("eve@example.org", "Dear Eve,");
+    }
+    for (int i = 0; i < 2; ++i)
+        user.expectMessage(QMessageBox::Yes);
+    choose(request);
+    expectTexts("ann@example.org", "Eins\nZwei");
 }
 
 TEST_F(AdministrationTest, ReplacesTheServersCopyOnlyWhenToldTo)
