@@ -43,6 +43,7 @@ CChannelPresets::CChannelPresets(EditorContext& context, CDrawChannels& strip)
 void CChannelPresets::setChannel(CChannel* channel)
 {
     commitPendingEdits();
+    fields_.commit(); // also a box with a value that was refused just now
     if (channel_) clearSelection(*channel_);
     channel_ = channel;
     forgetPointer();
@@ -101,7 +102,7 @@ void CChannelPresets::finishInsertion(int index)
 bool CChannelPresets::commitPendingEdits()
 {
     onGestureEnd();
-    return fields_.commit();
+    return fields_.commit(true);
 }
 
 void CChannelPresets::forgetPointer()

@@ -40,7 +40,8 @@ public:
 
     void beginRename(int index) { openField(index, PresetField::Name); }
     bool isTyping() const { return fields_.isOpen(); }
-    // Ends an open box, and also a gesture that is still held. Returns whether there was a box.
+    // Ends an open box, and also a gesture that is still held. Returns whether there was a box. One with an impossible
+    // value stays open the first time.
     bool commitPendingEdits();
     void cancelPendingEdits() { fields_.cancel(); }
 

@@ -227,6 +227,13 @@ TEST_F(PresetEditor, NamesAndValuesAreTypedInPlace)
     EXPECT_EQ(ranges(channel()), "0-9 10-255");
     type("11"); // the box is still open
     EXPECT_EQ(defaults(channel()), "4 11");
+
+    mouse.doubleClick(editor, editor.zones(1).defaultValue.center());
+    type("9", Qt::Key_Shift);
+    mouse.click(editor, presetPoint(0));
+    type("12");
+    EXPECT_EQ(defaults(channel()), "4 12") << "left by a click";
+    EXPECT_EQ(user.messages.size(), 3);
 }
 
 TEST_F(PresetEditor, CtrlSelectsPresetsForAGroup)
