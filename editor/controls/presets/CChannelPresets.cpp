@@ -257,7 +257,7 @@ std::optional<PresetFlag> CChannelPresets::flagAt(const QPoint& point) const
 
 void CChannelPresets::onMousePress(const MouseInput& mouse)
 {
-    if (mouse.isRight() && mouse.leftHeld()) return;
+    if (!mouse.isLeft() && mouse.leftHeld()) return;
     if (strip_.commitPendingEdits() || !channel_) return;
     trackPointer(mouse.point);
     if (mouse.isRight()) return showMenu(mouse.globalPoint);

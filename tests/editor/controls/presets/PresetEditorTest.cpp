@@ -79,6 +79,14 @@ TEST_F(PresetEditor, TheBoundaryAndTheSliderFollowTheMouseAndTheWheel)
     mouse.release();
     EXPECT_EQ(channel().preset(0).dmxEnd, end - 1);
 
+    // Who turns the wheel easily presses it, too.
+    mouse.press();
+    mouse.press(Qt::MiddleButton);
+    mouse.release(Qt::MiddleButton);
+    mouse.moveTo(editor, boundary + QPoint(0, 20));
+    mouse.release();
+    EXPECT_GT(channel().preset(0).dmxEnd, end);
+
     mouse.drag(editor, editor.zones(1).thumb.center(), view, {600, 899});
     EXPECT_EQ(channel().preset(1).dmxDefault, 255);
 }
