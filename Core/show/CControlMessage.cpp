@@ -11,6 +11,8 @@ constexpr quint32 kIdMask = 0xFFFFFF;
 constexpr int kFirstMidiKey = 0x800000;
 // The status byte without its channel.
 constexpr int kMidiStatus = 0xF00000;
+constexpr int kNoteOff = 0x800000;
+constexpr int kNoteOn = 0x900000;
 constexpr int kProgramChange = 0xC00000;
 constexpr int kPitchBend = 0xE00000;
 
@@ -58,6 +60,8 @@ void CControlMessage::setMidiBytes(int status, int data1, int data2)
 
 void CControlMessage::setMidi(int packed)
 {
+    // Some pads are let go with a message of its own, others by pressing them with the value 0.
+    if ((packed & kMidiStatus) == kNoteOff) packed = kNoteOn | (packed & 0x0FFF00);
     // Many controllers send their faders as pitch bends. These have no number: the first byte is the fine half of a
     // position, and the second the coarse one.
     const bool hasNumber = (packed & kMidiStatus) != kPitchBend;

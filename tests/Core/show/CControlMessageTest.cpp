@@ -33,6 +33,17 @@ TEST(CControlMessage, TakesAllPitchBendsOfAChannelForOneControl)
     EXPECT_EQ(played, learned);
 }
 
+TEST(CControlMessage, ANoteOffLetsGoOfThePad)
+{
+    CControlMessage pressed;
+    CControlMessage released;
+    pressed.setMidiBytes(0x93, 60, 100);
+    released.setMidiBytes(0x83, 60, 64); // with the speed of the finger
+    EXPECT_EQ(released, pressed);
+    EXPECT_EQ(released.getValue(), 0);
+    EXPECT_FALSE(released.isPress());
+}
+
 TEST(CControlMessage, RestoresRemoteCommandsFromTheirKey)
 {
     for (int key : {0x02000007, int(0xFF000001)}) {
