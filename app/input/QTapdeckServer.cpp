@@ -128,13 +128,20 @@ void QTapdeckServer::run()
 
 void QTapdeckServer::readPendingDatagrams()
 {
-    while (socket_->hasPendingDatagrams()) {
-        QByteArray data(static_cast<int>(socket_->pendingDatagramSize()), Qt::Uninitialized);
-        const qint64 size = socket_->readDatagram(data.data(), data.size(), &peer_, &peerPort_);
+    // The system drops a damaged datagram after it was announced. The socket tells of the next one only if somebody has
+    // tried to read it.
+    do {
+        constexpr int kLargest = 0xFFFF;
+        QByteArray data(kLargest, Qt::Uninitialized);
+        QHostAddress peer;
+        quint16 port = 0;
+        const qint64 size = socket_->readDatagram(data.data(), data.size(), &peer, &port);
         if (size < 0) return;
+        peer_ = peer;
+        peerPort_ = port;
         data.truncate(static_cast<int>(size));
         processDatagram(QString::fromUtf8(data).split('&'));
-    }
+    } while (socket_->hasPendingDatagrams());
 }
 
 void QTapdeckServer::processDatagram(const QStringList& fields)

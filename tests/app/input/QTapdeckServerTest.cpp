@@ -3,7 +3,13 @@
 
 #include <QCoreApplication>
 #include <QUdpSocket>
+#include <QtEndian>
+#include <array>
 #include <gtest/gtest.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
 #include <mutex>
 #include <random>
 #include <thread>
@@ -99,6 +105,28 @@ TEST_F(QTapdeckServerTest, TurnsElementsIntoMessages)
         EXPECT_EQ(received[i].event, cases[i].event);
     }
     EXPECT_TRUE(server.isReady());
+}
+
+// The system announces such a datagram, and drops it when somebody wants to read it.
+TEST_F(QTapdeckServerTest, HearsWhatFollowsADamagedDatagram)
+{
+    const int raw = ::socket(AF_INET, SOCK_RAW, IPPROTO_UDP);
+    if (raw < 0) GTEST_SKIP() << "not allowed here";
+    const std::uint16_t port = qToBigEndian(server.port());
+    // Short ones are examined as soon as they arrive.
+    constexpr std::uint16_t kSize = 200;
+    const std::array<std::uint16_t, kSize / 2> datagram{port, port, qToBigEndian(kSize), 0xBAD};
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    for (int i = 0; i < 5; ++i) {
+        EXPECT_EQ(::sendto(raw, datagram.data(), kSize, 0, reinterpret_cast<sockaddr*>(&address), sizeof address),
+                  kSize);
+        QThread::msleep(20); // it leaves no other trace
+        send("action=discover");
+        ASSERT_TRUE(answer().startsWith("action=alive"));
+    }
+    ::close(raw);
 }
 
 TEST_F(QTapdeckServerTest, TellsTheAppOfNewValues)
