@@ -304,6 +304,12 @@ void QViewItemScene::OnMessageReceived(CControlMessage message)
 void QViewItemScene::learn(const CControlMessage& message)
 {
     const QORVTimerLocker locker("QViewItemScene::learn ");
+    // A command starts one scene: the last that has learned it.
+    for (CORVScene* other : theApp()->currentShow()->GetScenes()) {
+        if (isCommand(other->GetKeyShortcut(), message)) other->SetKeyShortcut({});
+        if (isCommand(other->GetMidiShortcut(), message)) other->SetMidiShortcut({});
+        if (isCommand(other->GetRemoteShortcut(), message)) other->SetRemoteShortcut({});
+    }
     switch (message.getSource()) {
     case CControlMessage::Keyboard:
         scene_->SetKeyShortcut(message);
@@ -318,7 +324,7 @@ void QViewItemScene::learn(const CControlMessage& message)
         return;
     }
     markShowModified();
-    update();
+    scene()->update(); // the other button shows what it has lost
 }
 
 bool QViewItemScene::isCalledBy(const CControlMessage& message) const

@@ -230,6 +230,7 @@ TEST_F(QViewUserTest, AButtonLearnsTheNextCommandAndNothingObeysIt)
     send(key);
     EXPECT_FALSE(theApp()->isLearning());
     EXPECT_EQ(show->GetScene(0)->GetKeyShortcutText(), "k");
+    EXPECT_EQ(show->GetScene(2)->GetKeyShortcutText(), "") << "the last scene that learned it has it";
     EXPECT_EQ(current(), "A");
 }
 
