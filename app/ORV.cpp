@@ -256,11 +256,25 @@ void ORV::startRemoteServer()
 void ORV::eRemoteMsgReceived(CControlMessage message)
 {
     if (QThread::currentThread() == thread()) {
+        if (isLeftover(message)) return;
         const QScopedValueRollback teaching(teaching_, learning_);
         emit remoteMsgReceived(message);
     } else if (inbox_.put(message)) {
         QMetaObject::invokeMethod(this, &ORV::deliverMessages, Qt::QueuedConnection);
     }
+}
+
+bool ORV::isLeftover(const CControlMessage& message)
+{
+    if (learning_) {
+        const bool isStillClosed =
+            message.getSource() == CControlMessage::InterfaceInput && message.getEvent() == CControlMessage::Move;
+        if (!isStillClosed) taught_ = message;
+        return isStillClosed;
+    }
+    if (taught_.isNull() || taught_ != message) return false;
+    taught_.clear();
+    return !message.isPress() || message.getEvent() == CControlMessage::Up;
 }
 
 void ORV::deliverMessages()

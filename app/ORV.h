@@ -111,6 +111,9 @@ private:
     void MidiInProc(const std::vector<unsigned char>& bytes);
     void startRemoteServer();
     void deliverMessages();
+    // Whether the message only ends or continues something: what was just learned is let go, or an input port is still
+    // closed while a command is waited for.
+    bool isLeftover(const CControlMessage& message);
     // In the interface's thread, for each reading of its input ports.
     void onInputPorts(int input);
 
@@ -119,7 +122,8 @@ private:
     CLivery livery_;
     QString windowTitleText_;
     bool learning_ = false;
-    bool teaching_ = false; // the message that is being delivered is learned
+    bool teaching_ = false;  // the message that is being delivered is learned
+    CControlMessage taught_; // until the control sends again
     std::unique_ptr<CORVShow> show_;
     std::unique_ptr<DmxInterface> dmxInterface_;
     std::vector<std::unique_ptr<MidiInput>> midiInputs_;

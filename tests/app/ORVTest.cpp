@@ -70,4 +70,34 @@ TEST(ORVTest, EventsDontHoldThePlaybackMutex)
     EXPECT_TRUE(QTest::qWaitFor([&] { return widget.seen.contains(wanted); }, 30000));
 }
 
+TEST(ORVTest, LearnsOnlyWhatIsNewAndIgnoresItsRelease)
+{
+    CControlMessage port; // is still closed
+    port.setInterfaceInput(4);
+    CControlMessage pad;
+    pad.setMidiBytes(0x90, 60, 100);
+    CControlMessage padReleased;
+    padReleased.setMidiBytes(0x90, 60, 0);
+    CControlMessage button;
+    button.setRemote(CControlMessage::Button, 7, 1);
+    button.event = CControlMessage::Down;
+    CControlMessage buttonReleased = button;
+    buttonReleased.event = CControlMessage::Up;
+
+    QObject control;
+    QStringList received;
+    QObject::connect(theApp(), &ORV::remoteMsgReceived, &control, [&](const CControlMessage& message) {
+        received << QString(theApp()->isLearning() ? "learned %1" : "obeyed %1").arg(message.getKey());
+        theApp()->setLearning(false);
+    });
+    for (const auto& [pressed, released] : {std::pair{pad, padReleased}, {button, buttonReleased}}) {
+        const QString key = QString::number(pressed.getKey());
+        received.clear();
+        theApp()->setLearning(true);
+        for (const CControlMessage& message : {port, pressed, released, pressed, released})
+            theApp()->eRemoteMsgReceived(message);
+        EXPECT_EQ(received, QStringList({"learned " + key, "obeyed " + key, "obeyed " + key}));
+    }
+}
+
 } // namespace
