@@ -49,6 +49,18 @@ constexpr char kBuildDate[] = "Dec 23 2014";
     }
 }
 
+// Qt remembers a modifier key that was let go until the next event of the keyboard or mouse, and a hand on a MIDI desk
+// causes none.
+Qt::KeyboardModifiers modifiersFor(const CControlMessage& message)
+{
+    // Shift only types the key.
+    if (message.getSource() == CControlMessage::Keyboard)
+        return QGuiApplication::keyboardModifiers() & ~Qt::ShiftModifier;
+    // What is held in another program isn't meant.
+    const bool isActive = QGuiApplication::applicationState() == Qt::ApplicationActive;
+    return isActive ? QGuiApplication::queryKeyboardModifiers() : Qt::NoModifier;
+}
+
 } // namespace
 
 ORV* theApp()
@@ -258,6 +270,8 @@ void ORV::eRemoteMsgReceived(CControlMessage message)
     if (QThread::currentThread() == thread()) {
         if (isLeftover(message)) return;
         const QScopedValueRollback teaching(teaching_, learning_);
+        // Asked here, since the window system may take its time, and receivers hold the playback mutex.
+        const QScopedValueRollback modifiers(commandModifiers_, std::optional(modifiersFor(message)));
         emit remoteMsgReceived(message);
     } else if (inbox_.put(message)) {
         QMetaObject::invokeMethod(this, &ORV::deliverMessages, Qt::QueuedConnection);

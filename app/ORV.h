@@ -12,6 +12,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <vector>
 
 class CORVShow;
@@ -76,6 +77,8 @@ public:
     // Also until everybody has got the command that was learned: it only teaches, and plays nothing.
     bool isLearning() const { return learning_ || teaching_; }
     void setLearning(bool learning) { learning_ = learning; }
+    // The modifier keys that are held for what is handled now, an event of the mouse or a learned command.
+    Qt::KeyboardModifiers heldModifiers() const { return commandModifiers_.value_or(keyboardModifiers()); }
     bool isMidiLearnAvailable() const;
     bool isRemoteLearnAvailable() const;
     // Tells the remote-control app the new value of one of its elements.
@@ -124,6 +127,7 @@ private:
     bool learning_ = false;
     bool teaching_ = false;  // the message that is being delivered is learned
     CControlMessage taught_; // until the control sends again
+    std::optional<Qt::KeyboardModifiers> commandModifiers_;
     std::unique_ptr<CORVShow> show_;
     std::unique_ptr<DmxInterface> dmxInterface_;
     std::vector<std::unique_ptr<MidiInput>> midiInputs_;

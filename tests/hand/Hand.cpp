@@ -170,6 +170,18 @@ void Hand::holdKey(const QString& name)
     pause();
 }
 
+void Hand::pressKey(const QString& name)
+{
+    act({"keydown", name});
+    pause();
+}
+
+void Hand::releaseKey(const QString& name)
+{
+    act({"keyup", name});
+    pause();
+}
+
 void Hand::callInGui(const std::function<void()>& function)
 {
     QMetaObject::invokeMethod(qApp, function, Qt::BlockingQueuedConnection);

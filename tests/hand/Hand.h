@@ -57,6 +57,8 @@ public:
     void key(const QString& name);
     // Long enough for the key to repeat itself.
     void holdKey(const QString& name);
+    void pressKey(const QString& name);
+    void releaseKey(const QString& name);
 
 private:
     Hand() = default;

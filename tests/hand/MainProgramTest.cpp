@@ -109,4 +109,39 @@ TEST_F(MainProgramUnderHand, EditsOneCellAfterTheOther)
     EXPECT_EQ(step.GetWaitTime().toString(), "00m05s00");
 }
 
+// Qt remembers a modifier key that was let go until the next key or movement of the mouse.
+TEST_F(MainProgramUnderHand, AMidiFaderMovesTheSelectedOnesOnlyWhileCtrlIsHeld)
+{
+    CORVShow& show = *theApp()->currentShow();
+    for (const int address : {1, 2})
+        show.GetPatchChannel({quint16(address), 1})->midiShortcut.setMidiBytes(0xB0, address, 0);
+    window->refreshChannels();
+    const auto move = [](Hand& hand, int fader, int value) {
+        hand.see([&] {
+            CControlMessage message;
+            message.setMidiBytes(0xB0, fader, value);
+            theApp()->eRemoteMsgReceived(message);
+            return true;
+        });
+    };
+    const auto levels = [&] {
+        theApp()->processTask();
+        return QPair<int, int>(show.GetOutputValue({1, 1}), show.GetOutputValue({2, 1}));
+    };
+    Hand::run([&](Hand& hand) {
+        hand.click(hand.at(*window->menuBar(), QPoint(700, 5)));
+        move(hand, 1, 127);
+        move(hand, 2, 127);
+        for (const char* key : {"ctrl", "shift"}) {
+            hand.key(key);
+            move(hand, 1, 0);
+            EXPECT_EQ(hand.see(levels), qMakePair(0, 255)) << key;
+        }
+        hand.pressKey("ctrl");
+        move(hand, 1, 64);
+        hand.releaseKey("ctrl");
+        EXPECT_EQ(hand.see(levels), qMakePair(128, 128));
+    });
+}
+
 } // namespace

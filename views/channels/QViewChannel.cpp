@@ -39,12 +39,12 @@ int addressOf(const QControlChannel* fader)
 // With Ctrl or Shift the selection grows, and a change goes to all of it.
 bool isCtrlHeld()
 {
-    return QApplication::keyboardModifiers() & Qt::ControlModifier;
+    return theApp()->heldModifiers() & Qt::ControlModifier;
 }
 
 bool isShiftHeld()
 {
-    return QApplication::keyboardModifiers() & Qt::ShiftModifier;
+    return theApp()->heldModifiers() & Qt::ShiftModifier;
 }
 
 } // namespace
