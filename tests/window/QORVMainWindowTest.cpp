@@ -388,6 +388,35 @@ TEST_F(QORVMainWindowTest, GivesTheKeyboardBackWhenAPadsFixtureIsGone)
     EXPECT_EQ(QWidget::keyboardGrabber(), nullptr);
 }
 
+// A channel follows the mouse while its key is held; the press alone is no movement.
+TEST_F(QORVMainWindowTest, AKeyThatStartsASceneHoldsNoLevelOfTheOldOne)
+{
+    openWindow();
+    CORVShow& show = *theApp()->currentShow();
+    show.SetNbUnivers(2);
+    CControlMessage key;
+    key.setKeyboard("a", 0);
+    CORVScene* next = show.InsertScene();
+    next->SetKeyShortcut(key);
+    ShowBuilder::addStep(next, 0, 25);
+    const CDmxAddr lamps[] = {{3, 1}, {3, 2}};
+    window->findChild<QTabWidget*>()->setCurrentIndex(LiveTab);
+    for (const CDmxAddr& lamp : lamps) {
+        show.GetScene(0)->GetStep(0)->SetDmxValue(lamp, 200, nullptr);
+        show.GetPatchChannel(lamp)->keyShortcut = key;
+        show.SetOutMode(show.GetPatchChannel(lamp), CPatchChannel::AtLeastLevel);
+    }
+    show.SetCurrentScene(show.GetScene(0));
+    window->refreshChannels();
+    theApp()->processTask();
+    send(QEvent::KeyPress, Qt::Key_A, "a");
+    send(QEvent::KeyRelease, Qt::Key_A, "a");
+    theApp()->processTask();
+    EXPECT_EQ(show.GetCurrentScene(), next);
+    for (const CDmxAddr& lamp : lamps)
+        EXPECT_EQ(show.GetOutputValue(lamp), 0) << lamp.GetUniverse();
+}
+
 TEST_F(QORVMainWindowTest, HeldKeysMoveTheirChannels)
 {
     openWindow();

@@ -462,8 +462,9 @@ void QControlChannel::OnMenuRemote(QAction* action)
 
 bool QControlChannel::isCommandOf(const CPatchChannel& channel, const CControlMessage& message)
 {
+    // The press of a key is no movement yet, and may be meant for a scene.
     return isCommand(channel.remoteShortcut, message) || isCommand(channel.midiShortcut, message) ||
-           isCommand(channel.keyShortcut, message);
+           (isCommand(channel.keyShortcut, message) && message.getValue() != 0);
 }
 
 void QControlChannel::OnMessageReceived(CControlMessage msg)
