@@ -110,6 +110,10 @@ void KeyboardControl::openPad(const CORVFixture& fixture)
     if (library.GetType() == CZFLFixture::Head) pad_->setPanRange(library.GetProperties().panAmplitude);
     connect(pad_, &QControlPanTilt::positionChanging, this, &KeyboardControl::OnPanTiltChanging);
     connect(pad_, &QControlPanTilt::positionChanged, this, &KeyboardControl::OnPanTiltChanged);
+    // A click beside the pad closes it, too, and the release of the key may get lost with its window.
+    connect(pad_, &QControlPanTilt::closed, this, [this, pad = pad_.data()] {
+        if (pad == pad_) window_->releaseKeyboard();
+    });
     {
         const QORVTimerLocker locker("KeyboardControl::openPad ");
         const CORVFixtureBeam* beam = fixture.GetFirstBeam();

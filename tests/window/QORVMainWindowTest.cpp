@@ -388,6 +388,17 @@ TEST_F(QORVMainWindowTest, GivesTheKeyboardBackWhenAPadsFixtureIsGone)
     EXPECT_EQ(QWidget::keyboardGrabber(), nullptr);
 }
 
+// The window system may lose the release of a key while the pad closes.
+TEST_F(QORVMainWindowTest, GivesTheKeyboardBackWhenAPadCloses)
+{
+    const auto library = ShowBuilder::sixteenChannels();
+    openWindow();
+    ShowBuilder::patchFixture(*theApp()->currentShow(), library.get(), {1, 1})->SetShortcut("q");
+    send(QEvent::KeyPress, Qt::Key_Q, "q");
+    window->findChild<QControlPanTilt*>()->OnHide(); // as after a click beside it
+    EXPECT_TRUE(QTest::qWaitFor([] { return !QWidget::keyboardGrabber(); }, 30000));
+}
+
 // A channel follows the mouse while its key is held; the press alone is no movement.
 TEST_F(QORVMainWindowTest, AKeyThatStartsASceneHoldsNoLevelOfTheOldOne)
 {
