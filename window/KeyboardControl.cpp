@@ -120,7 +120,7 @@ void KeyboardControl::openPad(const CORVFixture& fixture)
         pad_->setPositions(beam->GetPanTilt(), QPoint(-1, -1));
     }
     const QPoint center = window_->mapToGlobal(window_->rect().center());
-    pad_->popup(center, true);
+    pad_->popup(center, false);
     pad_->setMouseTracking(true);
     QCursor::setPos(center);
 }
