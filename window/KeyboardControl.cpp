@@ -35,6 +35,12 @@ CORVFixture* firstFixtureWithKey(const Fixtures& fixtures, const QString& keyTex
     return found == fixtures.end() ? nullptr : *found;
 }
 
+// A letter's case comes from Shift alone: Caps Lock is easily hit in the dark.
+QString textOf(const QKeyEvent& event)
+{
+    return event.modifiers() & Qt::ShiftModifier ? event.text().toUpper() : event.text().toLower();
+}
+
 // Whatever is learned for the key acts on it.
 void sendKey(const QString& keyText, int value)
 {
@@ -59,8 +65,9 @@ KeyboardControl::KeyboardControl(QWidget* window) : QObject(window), window_(win
 
 void KeyboardControl::onKeyPressed(const QKeyEvent* event)
 {
-    const QString keyText = event->text();
+    const QString keyText = textOf(*event);
     if (event->isAutoRepeat() || keyText.isEmpty() || event->key() == Qt::Key_Backspace) return;
+    if (event->modifiers() & (Qt::AltModifier | Qt::ControlModifier | Qt::MetaModifier)) return;
     if (theApp()->isLearning() || !theApp()->currentShow()) {
         sendKey(keyText, 0);
         return;

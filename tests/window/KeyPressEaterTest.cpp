@@ -118,6 +118,23 @@ TEST_F(KeyPressEaterTest, AHeldKeyIsPressedOnce)
     EXPECT_EQ(played, "bb");
 }
 
+TEST_F(KeyPressEaterTest, ALettersCaseComesFromShiftAlone)
+{
+    const auto type = [this](Qt::Key key, Qt::KeyboardModifiers modifiers, const char* text) {
+        for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease}) {
+            QKeyEvent event(type, key, modifiers, text);
+            QApplication::sendEvent(window->windowHandle(), &event);
+        }
+    };
+    type(Qt::Key_K, Qt::NoModifier, "K"); // with Caps Lock
+    type(Qt::Key_L, Qt::ShiftModifier, "l");
+    type(Qt::Key_M, Qt::ShiftModifier, "M");
+    type(Qt::Key_7, Qt::NoModifier, "7");
+    for (const auto modifier : {Qt::AltModifier, Qt::ControlModifier, Qt::MetaModifier})
+        type(Qt::Key_N, modifier, "n");
+    EXPECT_EQ(played, "kLM7");
+}
+
 TEST_F(KeyPressEaterTest, AHeldDigitEndsWhenShiftCameInBetween)
 {
     theApp()->currentShow()->GetPatchChannel(0)->keyShortcut.setKeyboard("1", 0);
