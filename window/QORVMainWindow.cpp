@@ -658,15 +658,8 @@ void QORVMainWindow::onKeyPressed(QKeyEvent* event)
 void QORVMainWindow::onKeyReleased(QKeyEvent* event)
 {
     keyboard_->onKeyReleased(event);
-}
-
-void QORVMainWindow::keyReleaseEvent(QKeyEvent* event)
-{
-    QMainWindow::keyReleaseEvent(event);
-    // The fader that was moved last has the focus; the scenes listen all the same.
-    const QWidget* focus = focusWidget();
-    const bool isFromLiveView = focus == liveView_ || liveView_->isAncestorOf(focus);
-    if (currentTab() == LiveTab && !isFromLiveView) liveView_->pageKeyReleased(event->key());
+    // The page keys change the scene, whatever has the focus.
+    if (currentTab() == LiveTab) QCoreApplication::sendEvent(liveView_, event);
 }
 
 void QORVMainWindow::mouseMoveEvent(QMouseEvent* event)

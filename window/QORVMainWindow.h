@@ -61,7 +61,6 @@ signals:
     void periodicUpdate();
 
 protected:
-    void keyReleaseEvent(QKeyEvent* event) override;
     void mouseMoveEvent(QMouseEvent* event) override;
     void resizeEvent(QResizeEvent* event) override;
     void closeEvent(QCloseEvent* event) override;

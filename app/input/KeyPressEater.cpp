@@ -49,6 +49,17 @@ bool isInDialog(const QObject* object)
     return widget && qobject_cast<const QDialog*>(widget->window());
 }
 
+bool isLive()
+{
+    return theApp()->getCurrentTab() == LiveTab;
+}
+
+// They change the scene. In the other tabs they scroll.
+bool isPageKey(int key)
+{
+    return isLive() && (key == Qt::Key_PageUp || key == Qt::Key_PageDown);
+}
+
 } // namespace
 
 int physicalKey(const QKeyEvent& event)
@@ -77,7 +88,7 @@ bool KeyPressEater::eventFilter(QObject* object, QEvent* event)
 
 bool KeyPressEater::takePress(QKeyEvent& press, const QObject* focus)
 {
-    if (press.text().isEmpty()) return false;
+    if (press.text().isEmpty() && !isPageKey(press.key())) return false;
     if (isRepeat(press)) {
         held_.insert(physicalKey(press));
         return true;
@@ -97,7 +108,9 @@ bool KeyPressEater::takePress(QKeyEvent& press, const QObject* focus)
 
 bool KeyPressEater::takeRelease(const QKeyEvent& release)
 {
-    if (release.isAutoRepeat() || !held_.remove(physicalKey(release))) return false;
+    if (!held_.contains(physicalKey(release))) return false;
+    if (release.isAutoRepeat()) return true;
+    held_.remove(physicalKey(release));
     releases_.emplace(physicalKey(release), release);
     releaseTimer_.start();
     return true;

@@ -1,6 +1,8 @@
 #include "app/input/KeyPressEater.h"
 
+#include "scenebuilder/QView2D.h"
 #include "tests/window/WindowTest.h"
+#include "window/QDialogDmxOut.h"
 
 #include <QDialogButtonBox>
 #include <QLineEdit>
@@ -116,6 +118,46 @@ TEST_F(KeyPressEaterTest, AHeldKeyIsPressedOnce)
     send(QEvent::KeyRelease, 2000);
     send(QEvent::KeyPress, 2005);
     EXPECT_EQ(played, "bb");
+}
+
+// Some of the repeats are marked as such, others aren't.
+TEST_F(KeyPressEaterTest, APageKeyIsOneSceneInEveryWindow)
+{
+    CORVShow& show = *theApp()->currentShow();
+    while (show.GetNumberofScene(true) < 9)
+        show.InsertScene();
+    window->findChild<QTabWidget*>()->setCurrentIndex(LiveTab);
+    show.SetCurrentScene(show.GetScene(0));
+    ulong time = 1000;
+    const auto pressAndHold = [&time](const QWidget& where, Qt::Key key, Qt::KeyboardModifiers modifiers = {}) {
+        const auto send = [&](QEvent::Type type, bool isMarked) {
+            QKeyEvent event(type, key, modifiers, {}, isMarked);
+            event.setTimestamp(time);
+            QApplication::sendEvent(where.windowHandle(), &event);
+        };
+        send(QEvent::KeyPress, false);
+        for (const bool isMarked : {false, true, true, false}) {
+            time += 40;
+            send(QEvent::KeyRelease, isMarked);
+            send(QEvent::KeyPress, isMarked);
+        }
+        time += 40;
+        send(QEvent::KeyRelease, false);
+        time += 5;
+    };
+    pressAndHold(*window, Qt::Key_PageUp);
+    pressAndHold(*window, Qt::Key_PageUp);
+    int scene = 2;
+    for (QWidget* other : QList<QWidget*>{window->findChild<QView2D*>(), window->findChild<QDialogDmxOut*>()}) {
+        other->show();
+        pressAndHold(*other, Qt::Key_PageUp);
+        ++scene;
+        EXPECT_TRUE(QTest::qWaitFor([&] { return show.GetCurrentScene() == show.GetScene(scene); }, 5000));
+    }
+    pressAndHold(*window, Qt::Key_PageUp, Qt::KeypadModifier); // 9 without Num Lock
+    pressAndHold(*window, Qt::Key_PageUp, Qt::ControlModifier);
+    pressAndHold(*window, Qt::Key_PageDown);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return show.GetCurrentScene() == show.GetScene(scene - 1); }, 5000));
 }
 
 TEST_F(KeyPressEaterTest, ALettersCaseComesFromShiftAlone)

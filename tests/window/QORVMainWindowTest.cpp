@@ -127,10 +127,10 @@ TEST_F(QORVMainWindowTest, PageKeysChangeTheSceneAfterAFaderWasMoved)
     window->findChild<QTabWidget*>()->setCurrentIndex(LiveTab);
     auto* fader = window->findChild<QControlChannel*>();
     fader->setFocus();
-    QTest::keyClick(fader, Qt::Key_PageUp);
+    send(QEvent::KeyRelease, Qt::Key_PageUp, "");
     EXPECT_EQ(show.GetCurrentScene(), show.GetScene(1));
     window->findChild<QViewUser*>()->setFocus();
-    QTest::keyClick(window->findChild<QViewUser*>(), Qt::Key_PageUp);
+    send(QEvent::KeyRelease, Qt::Key_PageUp, "");
     EXPECT_EQ(show.GetCurrentScene(), show.GetScene(2)) << "once for each key";
 }
 

@@ -18,9 +18,6 @@ class QViewUser : public QFrame
 public:
     explicit QViewUser(QWidget* parent = nullptr);
 
-    // Page Up and Page Down change the scene, also while something else in the window has the focus.
-    void pageKeyReleased(int key);
-
 public slots:
     // The tab has become current, or the show has changed.
     void OnUpdate();
@@ -28,6 +25,7 @@ public slots:
     void updateView();
 
 protected:
+    // Page Up and Page Down change the scene. The main window passes them on, whatever has the focus.
     void keyReleaseEvent(QKeyEvent* event) override;
     void resizeEvent(QResizeEvent* event) override;
     void showEvent(QShowEvent* event) override;
