@@ -75,7 +75,10 @@ void KeyboardControl::onKeyPressed(const QKeyEvent* event)
 
     pressedKeys_.insert(physicalKey(*event), keyText);
     CORVFixture* fixture = nullptr;
-    switch (select(keyText, fixture)) {
+    const Target target = select(keyText, fixture);
+    // Beside a dialog no pad can open, and the mouse can move no level.
+    if (target != Target::Message && QApplication::activeModalWidget()) return release(physicalKey(*event));
+    switch (target) {
     case Target::Message:
         sendKey(keyText, 0);
         break;

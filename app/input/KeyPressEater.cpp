@@ -2,6 +2,7 @@
 
 #include "app/MainWindowInterface.h"
 #include "app/ORV.h"
+#include "support/dialogs/BusyDialog.h"
 
 #include <QAbstractItemView>
 #include <QAbstractSpinBox>
@@ -39,19 +40,26 @@ bool takesKeys(const QObject* object)
     return qobject_cast<const QLineEdit*>(object) || qobject_cast<const QAbstractSpinBox*>(object) ||
            qobject_cast<const QComboBox*>(object) || qobject_cast<const QTextEdit*>(object) ||
            qobject_cast<const QPlainTextEdit*>(object) || qobject_cast<const QMenu*>(object) ||
-           qobject_cast<const QMenuBar*>(object) || (object && object->inherits("QComboBoxListView")) ||
-           (object && object->inherits("QControlFixtureList")) || editsCell(object);
+           (object && object->inherits("QComboBoxListView")) || (object && object->inherits("QControlFixtureList")) ||
+           editsCell(object);
 }
 
-bool isInDialog(const QObject* object)
+// Escape closes a window like that of the DMX output, and leaves the menu bar, which keeps the focus after its menu.
+bool endsWithEscape(const QObject* focus)
 {
-    const auto* widget = qobject_cast<const QWidget*>(object);
-    return widget && qobject_cast<const QDialog*>(widget->window());
+    const auto* widget = qobject_cast<const QWidget*>(focus);
+    return widget && (qobject_cast<const QDialog*>(widget->window()) || qobject_cast<const QMenuBar*>(widget));
 }
 
 bool isLive()
 {
     return theApp()->getCurrentTab() == LiveTab;
+}
+
+// While a file is saved, the show goes on.
+bool asksUser(const QWidget* dialog)
+{
+    return dialog && !(isLive() && dynamic_cast<const BusyDialog*>(dialog));
 }
 
 // They change the scene. In the other tabs they scroll.
@@ -93,14 +101,15 @@ bool KeyPressEater::takePress(QKeyEvent& press, const QObject* focus)
         held_.insert(physicalKey(press));
         return true;
     }
-    // It closes an open picker, and a window like that of the DMX output.
+    // It closes an open picker.
     const bool isEscape = press.key() == Qt::Key_Escape;
     const QWidget* popup = QApplication::activePopupWidget();
     if (isEscape && popup) return false;
-    const bool closesDialog = isEscape && isInDialog(focus);
-    // The menu of a popped-up picker doesn't get the focus.
-    const bool isTaken = takesKeys(focus) || takesKeys(popup);
-    if (!theApp()->isLearning() && (closesDialog || QApplication::activeModalWidget() || isTaken)) return false;
+    const bool endsSomething = isEscape && endsWithEscape(focus);
+    // The menu of a popped-up picker doesn't get the focus. A picker's colour dialog is a pop-up window, too.
+    const bool isTaken = takesKeys(focus) || takesKeys(popup) || qobject_cast<const QDialog*>(popup);
+    if (!theApp()->isLearning() && (endsSomething || asksUser(QApplication::activeModalWidget()) || isTaken))
+        return false;
     held_.insert(physicalKey(press));
     theApp()->mainWindow()->onKeyPressed(&press);
     return true;

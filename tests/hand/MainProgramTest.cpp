@@ -1,4 +1,5 @@
 // What only a real pointer shows of the main program.
+#include "app/input/KeyPressEater.h"
 #include "support/ClickFilter.h"
 #include "tests/hand/Hand.h"
 #include "tests/window/WindowTest.h"
@@ -142,6 +143,39 @@ TEST_F(MainProgramUnderHand, AMidiFaderMovesTheSelectedOnesOnlyWhileCtrlIsHeld)
         hand.releaseKey("ctrl");
         EXPECT_EQ(hand.see(levels), qMakePair(128, 128));
     });
+}
+
+// An open menu takes the keys; a closed one, or Alt alone, leaves them to the show, though the menu bar has the focus.
+TEST_F(MainProgramUnderHand, TheShowHasItsKeysAgainAfterAMenu)
+{
+    KeyPressEater keys;
+    theApp()->installEventFilter(&keys);
+    QString played;
+    QObject::connect(theApp(), &ORV::remoteMsgReceived, window.get(),
+                     [&](const CControlMessage& message) { played += message.keyText(); });
+    CORVShow& show = *theApp()->currentShow();
+    while (show.GetNumberofScene(true) < 9)
+        show.InsertScene();
+    window->findChild<QAnimateTabWidget*>()->setCurrentIndex(LiveTab);
+    show.SetCurrentScene(show.GetScene(0));
+    const QMenuBar& bar = *window->menuBar();
+    Hand::run([&](Hand& hand) {
+        hand.click(hand.at(bar, bar.actionGeometry(bar.actions().first()).center()));
+        hand.key("a");
+        EXPECT_EQ(played, "");
+        hand.key("Escape");
+        hand.key("b");
+        hand.key("Escape");
+        hand.key("c");
+        hand.key("alt");
+        hand.key("d");
+        hand.key("Return");
+        EXPECT_EQ(hand.see([] { return QApplication::activePopupWidget(); }), nullptr);
+        hand.key("Escape");
+        hand.holdKey("Prior");
+    });
+    EXPECT_EQ(played, "bcd\r");
+    EXPECT_EQ(show.GetCurrentScene(), show.GetScene(1));
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "app/input/KeyPressEater.h"
 
 #include "scenebuilder/QView2D.h"
+#include "support/dialogs/BusyDialog.h"
 #include "tests/window/WindowTest.h"
 #include "window/QDialogDmxOut.h"
 
@@ -11,8 +12,12 @@
 #include <QPushButton>
 #include <QSignalSpy>
 #include <QSlider>
+#include <QThread>
 #include <QTimeEdit>
+#include <QTimer>
 #include <QWindow>
+
+#include <atomic>
 
 namespace {
 
@@ -78,6 +83,16 @@ TEST_F(KeyPressEaterTest, MenusPickersAndDialogsKeepTheirKeys)
     EXPECT_EQ(chosen.count(), 1);
     press(picker, Qt::Key_Escape);
     EXPECT_FALSE(picker.isVisible());
+
+    // Like the scene builder's colours.
+    QDialog colors(window.get(), Qt::Popup);
+    QDialogButtonBox choice(QDialogButtonBox::Ok, &colors);
+    QObject::connect(&choice, &QDialogButtonBox::accepted, &colors, &QDialog::accept);
+    QWidget swatch(&colors);
+    colors.show();
+    swatch.setFocus();
+    press(colors, Qt::Key_Return);
+    EXPECT_EQ(colors.result(), QDialog::Accepted);
 
     QDialog output(window.get());
     output.show();
@@ -175,6 +190,25 @@ TEST_F(KeyPressEaterTest, ALettersCaseComesFromShiftAlone)
     for (const auto modifier : {Qt::AltModifier, Qt::ControlModifier, Qt::MetaModifier})
         type(Qt::Key_N, modifier, "n");
     EXPECT_EQ(played, "kLM7");
+}
+
+TEST_F(KeyPressEaterTest, ScenesObeyWhileAFileIsSaved)
+{
+    theApp()->currentShow()->GetPatchChannel(0)->keyShortcut.setKeyboard("c", 0);
+    window->findChild<QTabWidget*>()->setCurrentIndex(LiveTab);
+    BusyDialog dialog("Saving file ...", window.get());
+    std::atomic<bool> isPlayed{false};
+    QTimer::singleShot(0, &dialog, [&] {
+        press(dialog, Qt::Key_C); // takes no mouse away from the dialog
+        EXPECT_EQ(QApplication::overrideCursor(), nullptr);
+        press(dialog, Qt::Key_K);
+        isPlayed = true;
+    });
+    dialog.run([&isPlayed] {
+        while (!isPlayed)
+            QThread::msleep(1);
+    });
+    EXPECT_EQ(played, "k");
 }
 
 TEST_F(KeyPressEaterTest, AHeldDigitEndsWhenShiftCameInBetween)
