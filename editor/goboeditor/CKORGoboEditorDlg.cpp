@@ -16,6 +16,7 @@
 #include <QGroupBox>
 #include <QKeyEvent>
 #include <QLabel>
+#include <QLineEdit>
 #include <QMenuBar>
 #include <QToolButton>
 
@@ -70,7 +71,10 @@ constexpr QSize kToolButtonSize(23, 23);
 constexpr QSize kToolIconSize(16, 16);
 constexpr int kGroupWidth = 118;
 
-constexpr char kExportFilter[] = "Bitmap Files (*.bmp);;JPEG Files (*.jpg);;Gif Files (*.gif);;PNG Files (*.png)";
+// The dialog hides the last brackets. With a dot in them, Qt would replace whatever follows the last one in the name
+// when the type changes.
+constexpr char kExportFilter[] = "Bitmap Files (*.bmp) (*?bmp);;JPEG Files (*.jpg) (*?jpg);;"
+                                 "Gif Files (*.gif) (*?gif);;PNG Files (*.png) (*?png)";
 constexpr char kImportFilter[] =
     "All Picture Files (*.bmp *.wmf *.emf *.ico *.dib *.cur *.gif *.jpg);;Bitmaps (*.bmp *.dib);;"
     "Metafiles (*.wmf *.emf);;Icons (*.ico *.cur);;GIF (*.gif);;JPEG (*.jpg);;All Files (*)";
@@ -332,12 +336,24 @@ bool CKORGoboEditorDlg::saveTo(const QString& path)
 void CKORGoboEditorDlg::OnGoboSavePicture()
 {
     QFileDialog dialog(this, {}, {}, kExportFilter);
+    dialog.setOptions(QFileDialog::DontUseNativeDialog | QFileDialog::HideNameFilterDetails);
     dialog.setAcceptMode(QFileDialog::AcceptSave);
     dialog.setDefaultSuffix("bmp");
-    connect(&dialog, &QFileDialog::filterSelected,
-            [&dialog](const QString& filter) { dialog.setDefaultSuffix(filter.section('.', -1).chopped(1)); });
-    const QString path = Dialogs::chooseFile(dialog);
-    if (!path.isEmpty() && !exportPicture(canvas_->picture(), path)) reportNotWritten(path);
+    connect(&dialog, &QFileDialog::filterSelected, [&dialog](const QString& filter) {
+        dialog.setDefaultSuffix(filter.section('.', -1).chopped(1));
+        auto* nameBox = dialog.findChild<QLineEdit*>("fileNameEdit");
+        const QString name = nameBox->text();
+        if (namesPictureFormat(name))
+            nameBox->setText(name.chopped(QFileInfo(name).suffix().size()) + dialog.defaultSuffix());
+    });
+    QString path = Dialogs::chooseFile(dialog);
+    if (path.isEmpty()) return;
+    if (!namesPictureFormat(path)) {
+        // Qt completes only names without a dot.
+        path += '.' + dialog.defaultSuffix();
+        if (!Dialogs::mayReplace(this, getWordText(Word::Warning), path)) return;
+    }
+    if (!exportPicture(canvas_->picture(), path)) reportNotWritten(path);
 }
 
 void CKORGoboEditorDlg::onImport()

@@ -143,6 +143,11 @@ bool writeGoboIcon(const CAlphaBitmap& picture, const QString& goboPath)
     return write(stem + ".ico", encode(picture.image().scaledToWidth(kIconSize, Qt::SmoothTransformation), "ico"));
 }
 
+bool namesPictureFormat(const QString& path)
+{
+    return pictureFormatFromExtension(QFileInfo(path).suffix());
+}
+
 bool exportPicture(const CAlphaBitmap& picture, const QString& path)
 {
     const Format* format = pictureFormatFromExtension(QFileInfo(path).suffix());

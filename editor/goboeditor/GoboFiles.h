@@ -12,6 +12,8 @@ QString goboPathFor(const QString& chosen);
 // These return false if nothing was written: there is no picture, the format can't be written here, or the disk fails.
 bool writeGoboFile(const CAlphaBitmap& picture, const QString& path);
 bool writeGoboIcon(const CAlphaBitmap& picture, const QString& goboPath);
+// Whether the path's extension is that of a format that can be written.
+bool namesPictureFormat(const QString& path);
 // In the format that the extension names.
 bool exportPicture(const CAlphaBitmap& picture, const QString& path);
 

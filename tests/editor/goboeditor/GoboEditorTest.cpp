@@ -8,7 +8,9 @@
 
 #include <QAction>
 #include <QBuffer>
+#include <QComboBox>
 #include <QDataStream>
+#include <QLineEdit>
 #include <QMenuBar>
 #include <QTemporaryDir>
 #include <QTest>
@@ -261,6 +263,32 @@ TEST_F(GoboEditorTest, ExportsWhatItCanImport)
         EXPECT_EQ(importPicture(folder.filePath(name)).image(), canvas.picture().image()) << name;
     }
     EXPECT_FALSE(exportPicture(canvas.picture(), folder.filePath("a.wmf")));
+}
+
+TEST_F(GoboEditorTest, NamesAPictureAfterItsType)
+{
+    drawRedSquare();
+    const struct
+    {
+        const char* typed;
+        bool choosesNextType;
+        const char* written;
+    } cases[] = {{"Star 1.5", false, "Star 1.5.bmp"},
+                 {"Star 1.5", true, "Star 1.5.jpg"},
+                 {"Star.bmp", true, "Star.jpg"},
+                 {"Moon", true, "Moon.jpg"},
+                 {"Moon.PNG", false, "Moon.PNG"}};
+    for (const auto& row : cases) {
+        user.expectDialog<QFileDialog>([&](QFileDialog& chooser) {
+            chooser.findChild<QLineEdit*>("fileNameEdit")->setText(folder.filePath(row.typed));
+            auto* types = chooser.findChild<QComboBox*>("fileTypeCombo");
+            if (row.choosesNextType) QTest::keyClick(types, Qt::Key_Down);
+            EXPECT_EQ(types->currentText(), row.choosesNextType ? "JPEG Files (*.jpg)" : "Bitmap Files (*.bmp)");
+            static_cast<QDialog&>(chooser).accept();
+        });
+        run("Save as picture...");
+        EXPECT_TRUE(QFile::remove(folder.filePath(row.written))) << row.written;
+    }
 }
 
 TEST_F(GoboEditorTest, ImportsTheBestPictureOfAnIcon)
