@@ -422,6 +422,22 @@ TEST_F(QViewChannelTest, ALearnedKeyChangesTheLevelThatIsPutOut)
     EXPECT_EQ(output(400), 110);
 }
 
+TEST_F(QViewChannelTest, TheShiftThatTypesALearnedKeySelectsNoRange)
+{
+    CControlMessage key;
+    key.setKeyboard("A", -5);
+    show->GetPatchChannel({9, 1})->keyShortcut = key;
+    view.OnUpdate();
+    press(3);
+    QTest::keyPress(view.windowHandle(), Qt::Key_A, Qt::ShiftModifier);
+    theApp()->eRemoteMsgReceived(key);
+    QTest::keyRelease(view.windowHandle(), Qt::Key_A);
+    EXPECT_EQ(selection(), QList<int>({3, 9}));
+    window.tick();
+    EXPECT_EQ(output(9), 5);
+    EXPECT_EQ(output(3), 0);
+}
+
 TEST_F(QViewChannelTest, LetsGoOfTheOldShow)
 {
     press(1);
