@@ -175,6 +175,7 @@ TEST_F(ClickFilterTest, ATypedNameSurvivesADoubleClickOnAFolder)
     show();
     QFileDialog dialog(&window, "Save", folder.path());
     dialog.setAcceptMode(QFileDialog::AcceptSave);
+    dialog.setViewMode(QFileDialog::Detail);
     QTimer::singleShot(0, [&] { Dialogs::chooseFile(dialog); });
     QString name;
     Hand::run([&](Hand& hand) {

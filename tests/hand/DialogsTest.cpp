@@ -8,6 +8,7 @@
 #include <QDir>
 #include <QFileDialog>
 #include <QPushButton>
+#include <QSettings>
 #include <QTemporaryDir>
 #include <QTimer>
 
@@ -17,6 +18,8 @@ namespace {
 
 TEST(DialogsUnderHand, NoFileIsMovedInAFileDialog)
 {
+    const QTemporaryDir settings; // where the dialog notes how it was seen last
+    QSettings::setPath(QSettings::NativeFormat, QSettings::UserScope, settings.path());
     const QTemporaryDir folder;
     const QDir shows(folder.path());
     ASSERT_TRUE(shows.mkpath("Archive"));
