@@ -82,18 +82,24 @@ TEST_F(MainProgramUnderHand, ChoosesTheNextSceneInAListThatADoubleClickOpens)
     EXPECT_EQ(show.GetScene(1)->GetNextScene(), show.GetScene(2)->GetName());
 }
 
-// The first click takes what was typed into the cell before, and both lists are filled anew.
+// The first click takes what was typed into the cell before, and both lists are filled anew. All steps are selected,
+// the last of them out of sight.
 TEST_F(MainProgramUnderHand, EditsOneCellAfterTheOther)
 {
     window->findChild<QAnimateTabWidget*>()->setCurrentIndex(EditorTab);
     const CORVShow& show = *theApp()->currentShow();
+    for (int i = 0; i < 50; ++i)
+        show.GetScene(0)->InsertStep(false);
+    window->refreshView();
     const auto lists = window->findChild<QViewEditor*>()->findChildren<QViewEditorList*>();
     const auto middleOf = [](const QViewEditorList& list, int column) {
         return list.visualRect(list.model()->index(0, column)).center();
     };
     ASSERT_EQ(lists.size(), 2);
     const QViewEditorList& scenes = *lists[0];
-    const QViewEditorList& steps = *lists[1];
+    QViewEditorList& steps = *lists[1];
+    steps.selectAll();
+    steps.scrollToTop();
     Hand::run([&](Hand& hand) {
         hand.doubleClick(hand.at(*scenes.viewport(), middleOf(scenes, QSceneItemModel::Name)));
         hand.type("Opening");
@@ -104,10 +110,11 @@ TEST_F(MainProgramUnderHand, EditsOneCellAfterTheOther)
         hand.key("Return");
         hand.pause();
     });
-    const CORVStep& step = *show.GetScene(0)->GetStep(0);
     EXPECT_EQ(show.GetScene(0)->GetName(), "Opening");
-    EXPECT_EQ(step.GetFadeTime().toString(), "00m07s00");
-    EXPECT_EQ(step.GetWaitTime().toString(), "00m05s00");
+    for (const CORVStep* step : show.GetScene(0)->GetSteps()) {
+        EXPECT_EQ(step->GetFadeTime().toString(), "00m07s00");
+        EXPECT_EQ(step->GetWaitTime().toString(), "00m05s00");
+    }
 }
 
 // Qt remembers a modifier key that was let go until the next key or movement of the mouse.

@@ -42,7 +42,20 @@ void QViewEditorList::selectRows(const QList<int>& rows)
         selection.select(model()->index(rows[first], 0), model()->index(rows[next - 1], 0));
     }
     selectionModel()->select(selection, QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
+    // Where one of them is in sight, the list stays: it may be filled anew between the clicks of a double-click.
+    const bool scrolls = hasAutoScroll();
+    setAutoScroll(scrolls && !showsSelectedRow());
     selectionModel()->setCurrentIndex(model()->index(rows.last(), 0), QItemSelectionModel::NoUpdate);
+    setAutoScroll(scrolls);
+}
+
+bool QViewEditorList::showsSelectedRow() const
+{
+    for (QModelIndex row = indexAt({}); row.isValid(); row = indexBelow(row)) {
+        if (visualRect(row).bottom() >= viewport()->height()) return false;
+        if (selectionModel()->isSelected(row)) return true;
+    }
+    return false;
 }
 
 void QViewEditorList::clearRows()
@@ -76,14 +89,15 @@ void QViewEditorList::mouseDoubleClickEvent(QMouseEvent* event)
 {
     // An edit goes to all selected rows. The first click has left only this one of them or, with Ctrl, taken it out.
     const QModelIndex index = indexAt(event->pos());
+    const QList<int> rows = rowsAtPress_;
     // The cell stays under the pointer.
     setAutoScroll(false);
     if (index.isValid()) {
-        if (!rowsAtPress_.isEmpty() && rowsAtPress_.last() < model()->rowCount()) selectRows(rowsAtPress_);
-        selectionModel()->setCurrentIndex(index, QItemSelectionModel::NoUpdate);
-        selectionModel()->select(index, QItemSelectionModel::Select | QItemSelectionModel::Rows);
         // If the first click ended an edit, the lists were filled anew, and Qt takes the second one for the first.
         if (!pressedCell_.isValid()) QTreeView::mouseDoubleClickEvent(event);
+        if (!rows.isEmpty() && rows.last() < model()->rowCount()) selectRows(rows);
+        selectionModel()->setCurrentIndex(index, QItemSelectionModel::NoUpdate);
+        selectionModel()->select(index, QItemSelectionModel::Select | QItemSelectionModel::Rows);
     }
     QTreeView::mouseDoubleClickEvent(event);
     setAutoScroll(true);

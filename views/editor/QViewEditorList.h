@@ -30,6 +30,8 @@ protected slots:
     void closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) override;
 
 private:
+    bool showsSelectedRow() const;
+
     QPersistentModelIndex pressedCell_; // invalid once the list is filled anew
     // What was selected when a selected row was pressed, in ascending order.
     QList<int> rowsAtPress_;
