@@ -309,6 +309,6 @@ void QViewScene2D::drawBackground(QPainter* painter, const QRectF& rect)
         for (int y = int(rect.top()) / spacing * spacing; y < rect.bottom(); y += spacing)
             dots.append({x, y});
     painter->setRenderHint(QPainter::Antialiasing, false);
-    painter->setPen(QPen(Qt::gray, 0));
+    painter->setPen(QPen(Qt::gray, 1 / painter->worldTransform().m11()));
     painter->drawPoints(dots.constData(), dots.size());
 }

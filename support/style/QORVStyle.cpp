@@ -71,7 +71,10 @@ void apply(const QString& sheetName, QStyle* baseStyle)
 
 void QORVStyle::prepareApplication()
 {
+    QCoreApplication::setAttribute(Qt::AA_EnableHighDpiScaling);
     QCoreApplication::setAttribute(Qt::AA_UseHighDpiPixmaps);
+    // At 150 % the window would lose half of a small screen if Qt rounded up.
+    QGuiApplication::setHighDpiScaleFactorRoundingPolicy(Qt::HighDpiScaleFactorRoundingPolicy::RoundPreferFloor);
     // Nothing is drawn with OpenGL, and its driver would take 50 MB.
     if (!qEnvironmentVariableIsSet("QT_XCB_GL_INTEGRATION")) qputenv("QT_XCB_GL_INTEGRATION", "none");
 }
