@@ -14,9 +14,10 @@ namespace {
 // A longer pause ends a movement of the wheel.
 constexpr int kPause = 400; // milliseconds
 
+// The pan/tilt pad is turned like a fader.
 bool isFader(const QObject* object)
 {
-    return object->inherits("QControlChannel");
+    return object->inherits("QControlChannel") || object->inherits("QControlPanTilt");
 }
 
 // Whether the wheel changes a value of it.

@@ -274,9 +274,12 @@ void QControlPanTilt::mouseDoubleClickEvent(QMouseEvent* event)
 void QControlPanTilt::wheelEvent(QWheelEvent* event)
 {
     const int turn = event->angleDelta().y();
-    if (turn > 0 && precision_ < kMaximumPrecision) setPrecision(precision_ + 1, true);
-    if (turn < 0 && precision_ > kMinimumPrecision) setPrecision(precision_ - 1, true);
-    event->accept();
+    event->setAccepted(turn != 0);
+    wheelRemainder_ += turn;
+    const int notches = wheelRemainder_ / QWheelEvent::DefaultDeltasPerStep;
+    wheelRemainder_ %= QWheelEvent::DefaultDeltasPerStep;
+    const int precision = qBound(kMinimumPrecision, precision_ + notches, kMaximumPrecision);
+    if (precision != precision_) setPrecision(precision, true);
 }
 
 void QControlPanTilt::contextMenuEvent(QContextMenuEvent* event)

@@ -77,6 +77,7 @@ private:
     HandleDrag handleDrag_;
     QPixmap background_;
     int precision_ = 25;
+    int wheelRemainder_ = 0; // touch pads turn in fractions of a notch
     int panRange_ = 360;
     QTimer precisionTimer_;
     bool showingPrecision_ = false;

@@ -1,5 +1,6 @@
 // The pickers under the mouse: colour wheels, pan/tilt pad, presets ring, palette.
 #include "Core/library/CZFLChannel.h"
+#include "support/WheelFilter.h"
 #include "tests/widgets/MouseHelp.h"
 #include "tests/widgets/ShowWithSpot.h"
 #include "tests/widgets/StandInWindow.h"
@@ -11,8 +12,12 @@
 #include <QActionGroup>
 #include <QPushButton>
 #include <QScreen>
+#include <QScrollArea>
+#include <QScrollBar>
 #include <QSignalSpy>
 #include <QTest>
+#include <QWheelEvent>
+#include <QWindow>
 #include <gtest/gtest.h>
 
 void PrintTo(const QPoint& point, std::ostream* stream)
@@ -301,6 +306,40 @@ TEST(QControlPanTiltTest, WidensTheRangeInRangeMode)
     // Now there is a range: a press elsewhere leaves it alone.
     press(pad, {40, 120});
     EXPECT_EQ(pad.positions(), range);
+}
+
+// Touch pads turn the wheel in small steps.
+TEST(QControlPanTiltTest, TheWheelSetsThePrecisionByWholeNotches)
+{
+    WheelFilter filter;
+    qApp->installEventFilter(&filter);
+    QScrollArea page;
+    auto* content = new QWidget;
+    content->resize(200, 2000);
+    QControlPanTilt pad(content, 80);
+    pad.move(0, 100);
+    page.setWidget(content);
+    page.resize(220, 400);
+    page.show();
+    ASSERT_TRUE(QTest::qWaitForWindowExposed(&page));
+    const auto turn = [&](const QPoint& point, int angle) {
+        QWheelEvent wheel(point, page.mapToGlobal(point), {}, {0, angle}, {}, {}, Qt::NoScrollPhase, false);
+        QSpontaneKeyEvent::setSpontaneous(&wheel); // only those go on to the parents
+        qApp->notify(page.windowHandle(), &wheel);
+    };
+    const QPoint onPad(100, 180);
+    const int precision = pad.precision();
+    for (int step = 0; step < 16; ++step)
+        turn(onPad, -15);
+    EXPECT_EQ(pad.precision(), precision - 2);
+    EXPECT_EQ(page.verticalScrollBar()->value(), 0);
+
+    QTest::qWait(450); // the movement has ended
+    turn({100, 20}, -120);
+    page.verticalScrollBar()->setValue(0);
+    turn(onPad, -120);
+    EXPECT_EQ(pad.precision(), precision - 2) << "began as scrolling";
+    EXPECT_GT(page.verticalScrollBar()->value(), 0);
 }
 
 TEST(QControlPanTiltTest, FollowsTheAppsPointPad)
