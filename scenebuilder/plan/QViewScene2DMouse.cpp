@@ -36,7 +36,7 @@ void QViewScene2D::mousePressEvent(QGraphicsSceneMouseEvent* event)
     event->accept();
     hasMoved_ = false;
 
-    if (auto* box = qgraphicsitem_cast<QViewItemBox*>(item)) {
+    if (auto* box = qgraphicsitem_cast<QViewItemBox*>(item); box && event->button() == Qt::LeftButton) {
         gesture_ = Gesture::Box;
         emit boxPressed(box);
         const QSignalBlocker blocker(this);

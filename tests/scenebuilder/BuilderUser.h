@@ -80,6 +80,14 @@ public:
         send(QEvent::MouseButtonRelease, way.last());
     }
 
+    // Moves the pointer without a button.
+    void hover(const QPointF& point) const
+    {
+        const QPoint at = view().mapFromScene(point);
+        QMouseEvent event(QEvent::MouseMove, at, view().viewport()->mapToGlobal(at), Qt::NoButton, Qt::NoButton, {});
+        QCoreApplication::sendEvent(view().viewport(), &event);
+    }
+
     // The selected beams' fixtures, by their place in the show.
     std::vector<int> selected() const
     {

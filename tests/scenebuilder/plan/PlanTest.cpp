@@ -125,6 +125,11 @@ TEST_F(Plan, ASecondButtonOpensNoMenuDuringADrag)
     EXPECT_TRUE(std::exchange(isOpen, false));
     dragOnPlan({centreOf(0), centreOf(0)}, Qt::LeftButton, {}, rightClick);
     EXPECT_FALSE(isOpen);
+
+    const QRectF area(-100, -100, 100, 100);
+    addMatrix("Plasma", area);
+    dragOnPlan({area.center()}, Qt::RightButton, {}, rightClick);
+    EXPECT_TRUE(isOpen) << "on the box of an effect";
 }
 
 TEST_F(Plan, LinesFollowTheSelectionOrder)
@@ -186,9 +191,7 @@ TEST_F(Plan, ABoxIsResizedWithinLimitsAndZoomsWithThePlan)
     EXPECT_EQ(box.sceneArea(), QRectF(-110, -110, 50, 50));
 
     box.setPos(centreOf(0) - QPointF(47, 47));
-    const QPoint at = view().mapFromScene(centreOf(0));
-    QMouseEvent hover(QEvent::MouseMove, at, view().viewport()->mapToGlobal(at), Qt::NoButton, Qt::NoButton, {});
-    QCoreApplication::sendEvent(view().viewport(), &hover);
+    hover(centreOf(0));
     EXPECT_GT(box.zValue(), 0) << "a handle under a fixture can be reached";
 
     for (int i = 0; i < 2; ++i) {
