@@ -133,10 +133,15 @@ void QViewItemBox::mousePressEvent(QGraphicsSceneMouseEvent* event)
     PlanItem::mousePressEvent(event);
 }
 
-void QViewItemBox::cancelDrag()
+void QViewItemBox::endDrag()
 {
     ungrabMouse();
     resizing_ = NoHandle;
+}
+
+void QViewItemBox::cancelDrag()
+{
+    endDrag();
     setPos(pressedPosition_);
     setSize(pressedSize_.width(), pressedSize_.height());
 }

@@ -28,7 +28,9 @@ public:
     Handle handleAt(const QPointF& point) const;
     // Brings a selected box above the fixtures if one of its handles is at this point of the plan.
     void offerHandle(const QPointF& scenePoint);
-    // Returns to where it was pressed, and leaves the mouse alone.
+    // Leaves the mouse alone.
+    void endDrag();
+    // The same, and returns to where it was pressed.
     void cancelDrag();
 
     int type() const override { return Type; }

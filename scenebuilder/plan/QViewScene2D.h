@@ -106,6 +106,8 @@ private:
     bool hasMoved(const QGraphicsSceneMouseEvent& event);
     void moveSelection(const QGraphicsSceneMouseEvent& event);
     void selectAllOf(const QList<QGraphicsItem*>& items);
+    // What was done so far stays.
+    void letGo();
     void endGesture();
 
     QList<QViewItemFixture*> fixtures_; // bottommost first

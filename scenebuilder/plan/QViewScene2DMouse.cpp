@@ -66,6 +66,7 @@ void QViewScene2D::mousePressEvent(QGraphicsSceneMouseEvent* event)
 
 void QViewScene2D::mouseMoveEvent(QGraphicsSceneMouseEvent* event)
 {
+    if (!event->buttons()) letGo();
     if ((gesture_ == Gesture::Moving || gesture_ == Gesture::Box) && !hasMoved(*event)) return;
     if (gesture_ == Gesture::Moving)
         moveSelection(*event);
@@ -98,6 +99,15 @@ void QViewScene2D::mouseReleaseEvent(QGraphicsSceneMouseEvent* event)
     });
     if (wasDown && selection() != selectionBefore_) emit beamsChosen();
     QGraphicsScene::mouseReleaseEvent(event);
+}
+
+// Another window may have got the release, such as the pad that a fixture's key opens.
+void QViewScene2D::letGo()
+{
+    if (auto* box = qgraphicsitem_cast<QViewItemBox*>(mouseGrabberItem())) box->endDrag();
+    const bool wasDown = mouseDown_;
+    endGesture();
+    if (wasDown && selection() != selectionBefore_) emit beamsChosen();
 }
 
 void QViewScene2D::cancelGesture()

@@ -245,6 +245,8 @@ void QControlChannel::mousePressEvent(QMouseEvent* event)
 
 void QControlChannel::mouseMoveEvent(QMouseEvent* event)
 {
+    // The pad that a fixture's key opens took the release.
+    if (!event->buttons()) endDrag();
     if (!dragging_ || !selected_ || isBlocked()) return;
     if (const auto handle = handleDrag_.move(QPointF(0, event->y()))) dragTo(handle->y());
 }

@@ -101,6 +101,8 @@ bool QControlPopup::event(QEvent* event)
 bool QControlPopup::mouseEvent(QMouseEvent& event)
 {
     const bool isDoubleClick = event.type() == QEvent::MouseButtonDblClick;
+    // The pad that a fixture's key opens takes the release of a picker in a panel.
+    if (!poppedUp_ && event.type() == QEvent::MouseMove && !event.buttons()) endGesture();
     if (!isDoubleClick && event.type() != QEvent::MouseButtonPress) {
         const QPoint way = event.globalPos() - pressPoint_;
         hasPulled_ = hasPulled_ || (buttonHeld_ && std::hypot(way.x(), way.y()) > HandleDrag::kShortDistance);

@@ -132,6 +132,26 @@ TEST_F(Plan, ASecondButtonOpensNoMenuDuringADrag)
     EXPECT_TRUE(isOpen) << "on the box of an effect";
 }
 
+// A window that has opened meanwhile takes the release, such as the pad of a fixture's key.
+TEST_F(Plan, AMovementWithoutAButtonEndsADrag)
+{
+    open({kPar});
+    view().setScale(1);
+    const auto dragAndLose = [this](const QPointF& from) {
+        dragOnPlan({from, from + QPointF(48, 48)}, Qt::LeftButton, {}, [&] { hover(from + QPointF(200, 200)); });
+    };
+    const QPoint place = fixture(0).GetPosition();
+    dragAndLose(centreOf(0));
+    EXPECT_EQ(fixture(0).GetPosition(), snapToGrid(place + QPoint(48, 48)));
+
+    const QRectF area(-250, -250, 200, 200);
+    addMatrix("Plasma", area);
+    dragAndLose(area.center());
+    EXPECT_EQ(plan().boxes().first()->sceneArea(), area.translated(48, 48));
+    dragAndLose(area.topLeft() + QPointF(51, 51));
+    EXPECT_EQ(plan().boxes().first()->size(), QSizeF(149, 149)) << "by a corner";
+}
+
 TEST_F(Plan, LinesFollowTheSelectionOrder)
 {
     open({kPar, kPar, kPar});

@@ -56,6 +56,17 @@ TEST_F(QControlChannelTest, FollowsTheMouse)
     EXPECT_EQ(wanted.last().first, 5);
 }
 
+// A window that has opened meanwhile takes the release, such as the pad of a fixture's key.
+TEST_F(QControlChannelTest, AMovementWithoutAButtonEndsADrag)
+{
+    fader.setValue(255);
+    press(fader, {16, 115});
+    moveTo(fader, {16, 197});
+    sendMouse(fader, QEvent::MouseMove, {16, 280}, Qt::NoButton);
+    EXPECT_EQ(lastLevel(), 128);
+    EXPECT_EQ(finished.count(), 1);
+}
+
 // Several steps may be selected whose levels differ.
 TEST_F(QControlChannelTest, APressOnTheHandleThatTremblesOnlySelects)
 {

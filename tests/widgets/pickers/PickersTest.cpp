@@ -342,6 +342,20 @@ TEST(QControlPanTiltTest, TheWheelSetsThePrecisionByWholeNotches)
     EXPECT_GT(page.verticalScrollBar()->value(), 0);
 }
 
+// A window that has opened meanwhile takes the release, such as the pad of a fixture's key.
+TEST(QControlPanTiltTest, AMovementWithoutAButtonEndsTheDrag)
+{
+    QControlPanTilt pad(nullptr, 80);
+    QSignalSpy changed(&pad, &QControlPanTilt::positionChanged);
+    press(pad, {86, 74});
+    moveTo(pad, {96, 70});
+    const RangePoint dragged = pad.positions();
+    sendMouse(pad, QEvent::MouseMove, {120, 60}, Qt::NoButton);
+    moveTo(pad, {140, 50});
+    EXPECT_EQ(pad.positions(), dragged);
+    EXPECT_EQ(changed.count(), 1);
+}
+
 TEST(QControlPanTiltTest, FollowsTheAppsPointPad)
 {
     CControlMessage learned = remote(CControlMessage::Point, 0, CControlMessage::Move);
