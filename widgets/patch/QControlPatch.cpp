@@ -256,7 +256,8 @@ void QControlPatch::drawFixtures(QPainter& painter) const
 
 void QControlPatch::mousePressEvent(QMouseEvent* event)
 {
-    if (!theApp()->currentShow()) return;
+    // A second button changes nothing about a drag.
+    if (!theApp()->currentShow() || event->buttons() != event->button()) return;
     pressPoint_ = event->pos();
     pressUniverse_ = universe_;
     CORVFixture* fixture = fixtureAt(pressPoint_);
@@ -294,8 +295,9 @@ void QControlPatch::mouseMoveEvent(QMouseEvent* event)
         dragSelection();
 }
 
-void QControlPatch::mouseReleaseEvent(QMouseEvent*)
+void QControlPatch::mouseReleaseEvent(QMouseEvent* event)
 {
+    if (event->buttons()) return;
     if (rubberBand_->isVisible()) {
         rubberBand_->hide();
         selectInRubberBand();

@@ -307,6 +307,23 @@ TEST_F(QViewSetupTest, TheRubberBandTakesWhatHasACellInIt)
     EXPECT_EQ(grid.selectedFixtures(), QList<CORVFixture*>({show().GetFixtureByIndex(2), show().GetFixtureByIndex(3)}));
 }
 
+TEST_F(QViewSetupTest, ASecondButtonChangesNothingAboutTheRubberBand)
+{
+    patchFromForm("dimmer", 1, 3);
+    const auto rightButton = [this](QEvent::Type type, Qt::MouseButtons held) {
+        QMouseEvent event(type, cell(2), Qt::RightButton, held, Qt::NoModifier);
+        QApplication::sendEvent(&grid, &event);
+    };
+    QTest::mousePress(&grid, Qt::LeftButton, {}, cell(33));
+    moveMouse(cell(2));
+    rightButton(QEvent::MouseButtonPress, Qt::LeftButton | Qt::RightButton);
+    rightButton(QEvent::MouseButtonRelease, Qt::LeftButton);
+    ASSERT_TRUE(grid.selectedFixtures().isEmpty()) << "the next movement would drag it";
+    moveMouse(cell(3) - QPoint(0, 3));
+    QTest::mouseRelease(&grid, Qt::LeftButton);
+    EXPECT_EQ(grid.selectedFixtures().size(), 3);
+}
+
 TEST_F(QViewSetupTest, TheFormOffersWhatFits)
 {
     universes.setCurrentIndex(1);
