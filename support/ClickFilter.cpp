@@ -3,6 +3,7 @@
 #include <QAbstractItemView>
 #include <QApplication>
 #include <QContextMenuEvent>
+#include <QDragEnterEvent>
 #include <QHeaderView>
 #include <QLineEdit>
 #include <QMouseEvent>
@@ -67,6 +68,11 @@ bool ClickFilter::eventFilter(QObject* object, QEvent* event)
     case QEvent::ContextMenu:
         return static_cast<QContextMenuEvent*>(event)->reason() == QContextMenuEvent::Mouse &&
                (QApplication::mouseButtons() & ~Qt::RightButton);
+    case QEvent::DragEnter:
+        // Qt drops what is dragged with the release of any button, unless a filter that came later takes it.
+        if (!std::exchange(isCarrying_, static_cast<QDragEnterEvent*>(event)->source() != nullptr))
+            qApp->installEventFilter(this);
+        return false;
     case QEvent::Show:
         if (auto* widget = qobject_cast<QWidget*>(object);
             widget && widget->isWindow() && widget->windowType() != Qt::ToolTip)
@@ -94,6 +100,8 @@ bool ClickFilter::filterWindow(QObject* window, const QMouseEvent& event)
         pressPoint_ = event.globalPos();
         isTrembling_ = isSlipping_ = true;
     }
+    isCarrying_ = isCarrying_ && event.buttons();
+    if (isCarrying_ && event.type() == QEvent::MouseButtonRelease) return true;
     const QPoint way = event.globalPos() - pressPoint_;
     // The release may never arrive, if another window has opened meanwhile.
     const bool isHeld = event.buttons() || event.type() == QEvent::MouseButtonRelease;

@@ -10,7 +10,8 @@
 // - A list selects and drags only when the pointer has clearly been moved, not when a press slips into the next row.
 // - In a text field, a hand that trembles selects nothing, and takes nothing away from the word or number that its
 //   double-click has selected. It moves no slider and no splitter either.
-// - While one button is held, another one opens no menu, which would take the release of what is being dragged.
+// - While one button is held, another one opens no menu, which would take the release of what is being dragged, and
+//   drops nothing.
 #pragma once
 
 #include <QEvent>
@@ -43,5 +44,6 @@ private:
     bool isFirstHere_ = false; // the press before only closed a menu, so this one counts as the first
     bool isStray_ = false;     // the press that is held hit what the first one opened or uncovered
     bool isTrembling_ = false; // the pointer has not clearly been moved since
+    bool isCarrying_ = false;  // something is dragged out of a widget
     bool isSlipping_ = false;  // it is still within a few pixels of the press
 };

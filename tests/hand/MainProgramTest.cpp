@@ -1,6 +1,7 @@
 // What only a real pointer shows of the main program.
 #include "app/input/KeyPressEater.h"
 #include "support/ClickFilter.h"
+#include "tests/Core/ShowBuilder.h"
 #include "tests/hand/Hand.h"
 #include "tests/window/WindowTest.h"
 #include "views/editor/QSceneItemModel.h"
@@ -8,6 +9,7 @@
 #include "views/editor/QViewEditor.h"
 #include "views/editor/QViewEditorList.h"
 #include "widgets/basic/QAnimateTabWidget.h"
+#include "widgets/patch/QControlPatch.h"
 
 #include <QComboBox>
 #include <QMenuBar>
@@ -183,6 +185,30 @@ TEST_F(MainProgramUnderHand, TheShowHasItsKeysAgainAfterAMenu)
     });
     EXPECT_EQ(played, "bcd\r");
     EXPECT_EQ(show.GetCurrentScene(), show.GetScene(1));
+}
+
+TEST_F(MainProgramUnderHand, ASecondButtonDropsNothing)
+{
+    CORVShow& show = *theApp()->currentShow();
+    CZFLFixture* type = show.GetZFLFixture(ORV::getLibraryFolder() + "Generic/Dimmer.zfl2", 0);
+    const CORVFixture& dimmer = *ShowBuilder::patchFixture(show, type, CDmxAddr(1));
+    window->refreshAll();
+    const QControlPatch& grid = *window->findChild<QControlPatch*>();
+    Hand::run([&](Hand& hand) {
+        const QPoint first = hand.at(grid, {12, 12});
+        hand.moveTo(first);
+        hand.press();
+        for (int column = 1; column <= 5; ++column)
+            hand.moveTo(first + QPoint(25 * column, 0));
+        hand.press(Qt::RightButton);
+        hand.release(Qt::RightButton);
+        hand.pause();
+        EXPECT_EQ(dimmer.GetAddress(), CDmxAddr(1));
+        hand.moveTo(first + QPoint(25 * 9, 0));
+        hand.release();
+        hand.pause();
+    });
+    EXPECT_EQ(dimmer.GetAddress(), CDmxAddr(10));
 }
 
 } // namespace
