@@ -2,6 +2,7 @@
 #include "editor/app/CZephoraApp.h"
 #include "editor/app/desktop/CommandLine.h"
 #include "support/FrameworkTexts.h"
+#include "support/LogOut.h"
 #include "support/TerminationSignals.h"
 #include "support/style/QORVStyle.h"
 
@@ -17,6 +18,7 @@ int main(int argc, char** argv)
     QCoreApplication::installTranslator(&frameworkTexts);
     // Without a screen nobody can say whether to save.
     const TerminationSignals termination(QGuiApplication::platformName() == "offscreen");
+    const LogOut logOut;
 
     zephora::CZephoraApp editor;
     if (!editor.InitInstance(zephora::CommandLine::parse(QCoreApplication::arguments().mid(1)))) return 0;

@@ -4,6 +4,7 @@
 
 #include <QAbstractButton>
 #include <QApplication>
+#include <QCloseEvent>
 #include <QDebug>
 #include <QDialog>
 #include <QFileDialog>
@@ -46,6 +47,15 @@ QString withBreaks(QString text)
     return text.replace(longWord, QStringLiteral("\\1\u200B"));
 }
 
+QWidget* mainWindow()
+{
+    const QWidgetList windows = QApplication::topLevelWidgets();
+    const auto found = std::find_if(windows.begin(), windows.end(), [](const QWidget* window) {
+        return window->isVisible() && !window->parentWidget() && window->windowType() == Qt::Window;
+    });
+    return found == windows.end() ? nullptr : *found;
+}
+
 int closeUnanswered(const QDialog& dialog)
 {
     const auto* box = qobject_cast<const QMessageBox*>(&dialog);
@@ -83,11 +93,15 @@ void setUnattended(bool unattended)
 
 void closeAllWindows()
 {
-    const QWidgetList windows = QApplication::topLevelWidgets();
-    const auto mainWindow = std::find_if(windows.begin(), windows.end(), [](const QWidget* window) {
-        return window->isVisible() && !window->parentWidget() && window->windowType() == Qt::Window;
-    });
-    if (mainWindow == windows.end() || (*mainWindow)->close()) QApplication::closeAllWindows();
+    QWidget* window = mainWindow();
+    if (!window || window->close()) QApplication::closeAllWindows();
+}
+
+bool mayCloseMainWindow()
+{
+    QCloseEvent question;
+    if (QWidget* window = mainWindow()) QApplication::sendEvent(window, &question);
+    return question.isAccepted();
 }
 
 QMessageBox::StandardButton answerOfClosing(QMessageBox::StandardButtons buttons)

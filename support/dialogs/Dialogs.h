@@ -33,6 +33,8 @@ QMessageBox::StandardButton answerOfClosing(QMessageBox::StandardButtons buttons
 // Ends the program as if its user had closed it. The main window goes first: it asks about all that would be lost, and
 // stays open with all others if the user cancels.
 void closeAllWindows();
+// Asks the same, and closes nothing. False if the user cancels.
+bool mayCloseMainWindow();
 
 // Message boxes; text from files and devices is shown as plain text.
 void information(QWidget* parent, const QString& title, const QString& text);

@@ -8,6 +8,7 @@
 #include "app/playback/DmxInterface.h"
 #include "app/playback/QORVTimer.h"
 #include "support/FrameworkTexts.h"
+#include "support/LogOut.h"
 #include "support/QtTralex.h"
 #include "support/TerminationSignals.h"
 #include "support/dialogs/Dialogs.h"
@@ -124,6 +125,7 @@ int main(int argc, char** argv)
     const bool unattended = QGuiApplication::platformName() == "offscreen";
     Dialogs::setUnattended(unattended);
     const TerminationSignals termination(unattended);
+    const LogOut logOut;
 
     if (!chooseEdition(application)) return 0;
     applyLook(application);

@@ -1,0 +1,33 @@
+#include "support/LogOut.h"
+
+#include "support/dialogs/Dialogs.h"
+
+#include <QApplication>
+#include <QEvent>
+#include <QSessionManager>
+#include <QThread>
+
+LogOut::LogOut()
+{
+    // Qt's own answer is to close all windows.
+    QGuiApplication::setFallbackSessionManagementEnabled(false);
+    connect(qApp, &QGuiApplication::commitDataRequest, this, [this](QSessionManager& session) {
+        isAgreed_ = !session.allowsInteraction() || isAllowed();
+        if (!isAgreed_) session.cancel();
+    });
+    qApp->installEventFilter(this);
+}
+
+bool LogOut::isAllowed()
+{
+    return QThread::currentThread()->loopLevel() <= 1 && Dialogs::mayCloseMainWindow();
+}
+
+bool LogOut::eventFilter(QObject*, QEvent* event)
+{
+    if (event->type() == QEvent::KeyPress || event->type() == QEvent::MouseButtonPress) isAgreed_ = false;
+    if (event->type() != QEvent::Quit || !isAgreed_) return false;
+    // The session ends. Qt would close the windows first, and they would ask again.
+    QCoreApplication::quit();
+    return true;
+}
