@@ -1,3 +1,4 @@
+#include "support/CLivery.h"
 #include "tests/main/PrivateNetwork.h"
 
 #include <QCoreApplication>
@@ -115,6 +116,35 @@ TEST_F(ProgramTest, LeavesAReportOfACrash)
     const QByteArray text = report.readAll();
     EXPECT_EQ(text.count('\n'), 7);
     EXPECT_TRUE(text.contains("\nProductName=KLT\nSoftName=ORV2\nOEM=KLT\nBuildID=14.1223.10630.457\n"));
+}
+
+// A desktop at 200 % announces a screen of twice as many dots per inch.
+TEST_F(ProgramTest, IsTwiceAsLargeOnAScreenAt200Percent)
+{
+    CLivery livery;
+    ASSERT_TRUE(livery.InitSoftwareType("KLT", CLivery::SoftwareType::MainProgram));
+    QProcess screen;
+    screen.start("Xvfb", {QString(":%1").arg(50100 + getpid() % 10000), "-displayfd", "1", "-screen", "0",
+                          "1920x1080x24", "-dpi", "192", "-nolisten", "tcp"});
+    ASSERT_TRUE(screen.waitForReadyRead(kPatience));
+    QProcessEnvironment environment = process.processEnvironment();
+    environment.insert("QT_QPA_PLATFORM", "xcb");
+    environment.insert("DISPLAY", ':' + screen.readLine().trimmed());
+    process.setProcessEnvironment(environment);
+    process.start();
+
+    QProcess ruler;
+    ruler.setProcessEnvironment(environment);
+    ruler.start("xdotool",
+                {"search", "--sync", "--onlyvisible", "--classname", "ORV2", "getwindowgeometry", "--shell"});
+    ASSERT_TRUE(ruler.waitForFinished(kPatience));
+    const QString width = QString("WIDTH=%1\n").arg(2 * livery.GetImageSplash().width());
+    EXPECT_TRUE(ruler.readAll().contains(width.toUtf8())) << width.toStdString();
+
+    process.kill();
+    process.waitForFinished();
+    screen.terminate();
+    screen.waitForFinished();
 }
 
 } // namespace
