@@ -2,6 +2,7 @@
 
 #include "editor/controls/basic/Painting.h"
 #include "editor/controls/basic/Pictures.h"
+#include "support/style/QORVStyle.h"
 
 #include <QGuiApplication>
 #include <QPainter>
@@ -49,7 +50,7 @@ void DragCursors::show(CursorKind kind)
     const bool wasShown = kind_ != CursorKind::None;
     kind_ = kind;
     if (kind == CursorKind::None) return QGuiApplication::restoreOverrideCursor();
-    const QCursor cursor = kind == CursorKind::Resize ? QCursor(Qt::SplitVCursor) : QCursor(compose(kind));
+    const QCursor cursor = kind == CursorKind::Resize ? QCursor(Qt::SplitVCursor) : QORVStyle::cursor(compose(kind));
     if (wasShown)
         QGuiApplication::changeOverrideCursor(cursor);
     else

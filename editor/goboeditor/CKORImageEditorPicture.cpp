@@ -2,6 +2,7 @@
 
 #include "editor/controls/basic/Painting.h"
 #include "editor/controls/basic/Pictures.h"
+#include "support/style/QORVStyle.h"
 
 #include <QClipboard>
 #include <QGuiApplication>
@@ -34,9 +35,9 @@ QCursor cursorOf(GoboTool tool)
 {
     switch (tool) {
     case GoboTool::Pencil:
-        return QCursor(editorPicture("gobo/pencilCursor"), 2, 21);
+        return QORVStyle::cursor({editorPicture("gobo/pencilCursor"), 2, 21});
     case GoboTool::Fill:
-        return QCursor(editorPicture("gobo/fillCursor"), 3, 21);
+        return QORVStyle::cursor({editorPicture("gobo/fillCursor"), 3, 21});
     case GoboTool::Picker:
         return pipetteCursor();
     default:

@@ -3,6 +3,7 @@
 #include "scenebuilder/plan/QGraphicsView2D.h"
 #include "scenebuilder/plan/QViewItemFixtureBeam.h"
 #include "scenebuilder/plan/QViewScene2D.h"
+#include "support/style/QORVStyle.h"
 
 #include <QActionGroup>
 
@@ -46,7 +47,8 @@ void ToolsBar::OnMenuTools(QAction* tool)
 {
     const int number = tool->data().toInt();
     const ToolButton& button = kTools[number];
-    view_->viewport()->setCursor(QCursor(QIcon(button.icon).pixmap(24), button.hotSpot.x(), button.hotSpot.y()));
+    view_->viewport()->setCursor(
+        QORVStyle::cursor({QIcon(button.icon).pixmap(24), button.hotSpot.x(), button.hotSpot.y()}));
     plan_->changeSelection([this, number] {
         plan_->setTool(QViewScene2D::Tool(number));
         if (plan_->tool() == QViewScene2D::Tool::Pen) plan_->clearSelectionLists();

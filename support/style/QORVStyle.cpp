@@ -109,6 +109,14 @@ QPixmap QORVStyle::picture(const QString& name, qreal density)
     return QPixmap(file);
 }
 
+QCursor QORVStyle::cursor(const QCursor& drawn)
+{
+    // Under X11, Qt counts the tip in pixels of the screen.
+    const bool isX11 = QGuiApplication::platformName() == "xcb";
+    const QPoint tip = drawn.hotSpot() * (isX11 ? drawn.pixmap().devicePixelRatio() : 1);
+    return QCursor(drawn.pixmap(), tip.x(), tip.y());
+}
+
 QColor QORVStyle::getPaletteColor(int index)
 {
     return kMarkingColors[index % kMarkingColors.size()];

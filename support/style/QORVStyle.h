@@ -4,6 +4,7 @@
 #pragma once
 
 #include <QColor>
+#include <QCursor>
 #include <QPalette>
 #include <QProxyStyle>
 
@@ -26,6 +27,8 @@ public:
     // A picture of the resources in the density of the screen that it is drawn on. Those of double density have two
     // pixels for each of the picture's own.
     static QPixmap picture(const QString& name, qreal density);
+    // A cursor with a picture as it has to be set, so that its tip is in the right place at every density.
+    static QCursor cursor(const QCursor& drawn);
 
     // One of the eight colours that mark fixtures, patch cells and scene buttons; they repeat after the eighth.
     static constexpr int kMarkingColorCount = 8;

@@ -52,7 +52,7 @@ QSize logicalSize(const QPixmap& picture)
 
 QCursor pipetteCursor()
 {
-    return QCursor(editorPicture("cursors/pipette"), kPipetteTip.x(), kPipetteTip.y());
+    return QORVStyle::cursor({editorPicture("cursors/pipette"), kPipetteTip.x(), kPipetteTip.y()});
 }
 
 QPixmap colorizeIcon(const QPixmap& icon, const QColor& color)
