@@ -15,7 +15,8 @@ bool HeldKeyFilter::eventFilter(QObject* object, QEvent* event)
     // two belong together. Made events have no time.
     const bool isRepeat = key.isAutoRepeat() || (key.timestamp() != 0 && key.timestamp() == released_);
     QWidget* const dialog = QApplication::activeModalWidget();
-    if (!isRepeat) pressedDialog_ = dialog;
+    QWidget* const window = dialog ? dialog : QApplication::activeWindow();
+    if (!isRepeat) pressedWindow_ = window;
     // Keys reach a window first, where they may play the show.
-    return object->isWidgetType() && dialog && dialog != pressedDialog_;
+    return object->isWidgetType() && window != pressedWindow_;
 }

@@ -1,5 +1,5 @@
-// The application-wide rule for a key that is held a little too long: it answers no dialog that has opened, or come to
-// light, since it was pressed. Both programs install it.
+// The application-wide rule for a key that is held a little too long: it does nothing in a dialog that it has opened,
+// nor in the window behind one that it has closed. Both programs install it.
 #pragma once
 
 #include <QObject>
@@ -14,6 +14,6 @@ public:
     bool eventFilter(QObject* object, QEvent* event) override;
 
 private:
-    QPointer<QWidget> pressedDialog_; // in which the last key was pressed; null in a window
+    QPointer<QWidget> pressedWindow_; // in which the last key was pressed
     ulong released_ = 0;              // when the last key was released, or seemed so
 };

@@ -44,7 +44,7 @@ TEST(DialogsUnderHand, NoFileIsMovedInAFileDialog)
     }
 }
 
-TEST(DialogsUnderHand, AHeldKeyDoesNotAnswerTheQuestionThatItOpens)
+TEST(DialogsUnderHand, AHeldKeyDoesNothingBeyondTheWindowInWhichItWasPressed)
 {
     HeldKeyFilter filter;
     qApp->installEventFilter(&filter);
@@ -54,18 +54,21 @@ TEST(DialogsUnderHand, AHeldKeyDoesNotAnswerTheQuestionThatItOpens)
     QObject::connect(&done, &QPushButton::clicked, [&] {
         Dialogs::question(&editor, "Editor", "Save changes?", QMessageBox::Yes | QMessageBox::No, QMessageBox::Yes);
         ++answers;
+        editor.activateWindow(); // as a window manager does
     });
-    editor.open();
+    editor.show();
+    editor.activateWindow();
     Hand::run([&](Hand& hand) {
+        const auto isAsked = [&] {
+            return hand.see([] { return qobject_cast<QMessageBox*>(QApplication::activeModalWidget()) != nullptr; });
+        };
         int expected = 0;
         for (const char* key : {"Return", "space"}) {
-            hand.see([&] { return editor.activateWindow(), true; }); // as a window manager does
-            hand.pause();
             hand.holdKey(key);
-            EXPECT_TRUE(
-                hand.see([] { return qobject_cast<QMessageBox*>(QApplication::activeModalWidget()) != nullptr; }));
+            EXPECT_TRUE(isAsked());
             EXPECT_EQ(answers, expected);
-            hand.key(key);
+            hand.holdKey(key);
+            EXPECT_FALSE(isAsked());
             EXPECT_EQ(answers, ++expected);
         }
     });
