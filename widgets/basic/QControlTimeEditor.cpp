@@ -11,7 +11,6 @@
 #include <QPushButton>
 #include <QRegularExpression>
 #include <optional>
-#include <utility>
 
 namespace {
 
@@ -63,26 +62,12 @@ std::optional<QTime> durationOf(QString text)
 
 } // namespace
 
-void QControlTimeEditorText::focusInEvent(QFocusEvent* event)
-{
-    QLineEdit::focusInEvent(event);
-    marksAll_ = event->reason() == Qt::MouseFocusReason;
-    if (marksAll_) selectAll();
-}
-
-void QControlTimeEditorText::mouseReleaseEvent(QMouseEvent* event)
-{
-    QLineEdit::mouseReleaseEvent(event);
-    // The press has set the cursor. What was dragged over stays marked.
-    if (std::exchange(marksAll_, false) && !hasSelectedText()) selectAll();
-}
-
 void QControlTimeEditorText::focusOutEvent(QFocusEvent* event)
 {
     // Its own menu doesn't end the editing.
     const QWidget* popup = event->reason() == Qt::PopupFocusReason ? QApplication::activePopupWidget() : nullptr;
     if (!popup || popup->parentWidget() != this) emit focusOut(event);
-    QLineEdit::focusOutEvent(event);
+    MarkedLineEdit::focusOutEvent(event);
 }
 
 QControlTimeEditor::QControlTimeEditor(QWidget* parent, const ORVTime& min, const ORVTime& max)

@@ -3,33 +3,27 @@
 #pragma once
 
 #include "Core/show/ORVTime.h"
+#include "support/MarkedLineEdit.h"
 
-#include <QLineEdit>
 #include <QTimer>
 #include <QWidget>
 
 class QButtonGroup;
 
 // The line edit of the time editor. The application's key filter knows the class by its name and leaves it the keys.
-class QControlTimeEditorText : public QLineEdit
+class QControlTimeEditorText : public MarkedLineEdit
 {
     Q_OBJECT
 
 public:
-    using QLineEdit::QLineEdit;
+    using MarkedLineEdit::MarkedLineEdit;
 
 signals:
     // Before the line edit itself handles the event and reports that editing is finished.
     void focusOut(QFocusEvent* event);
 
 protected:
-    void focusInEvent(QFocusEvent* event) override;
     void focusOutEvent(QFocusEvent* event) override;
-    void mouseReleaseEvent(QMouseEvent* event) override;
-
-private:
-    // The click that brings the focus marks the whole text.
-    bool marksAll_ = false;
 };
 
 class QControlTimeEditor : public QWidget
