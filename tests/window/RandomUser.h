@@ -30,6 +30,7 @@
 #include <iostream>
 #include <random>
 #include <thread>
+#include <utility>
 
 class RandomUser
 {
@@ -229,7 +230,9 @@ private:
         QWidget* dialog = QApplication::activeModalWidget();
         // "Waiting command" lets the user go on, also with something else.
         const bool isWaiting = theApp()->isLearning() && qobject_cast<QProgressDialog*>(dialog);
-        if (dialog && !isWaiting) QTest::keyClick(dialog, Qt::Key_Escape);
+        // A test that expects the dialog answers it first.
+        const bool isNew = std::exchange(dialog_, dialog) != dialog;
+        if (dialog && !isWaiting && !isNew) QTest::keyClick(dialog, Qt::Key_Escape);
     }
     void choose(QMenu& menu)
     {
@@ -275,6 +278,7 @@ private:
     const unsigned seed_ = unsigned(qEnvironmentVariableIntValue("CORVANE_SEED"));
     std::mt19937 random_{seed_};
     QTimer closer_;
+    QPointer<QWidget> dialog_; // that was open when closer_ looked last
     QUdpSocket app_;
     std::atomic<bool> done_{false};
     std::atomic<int> ticks_{0};
