@@ -7,6 +7,7 @@
 #include <QScrollBar>
 #include <QSlider>
 #include <QTabBar>
+#include <QWheelEvent>
 #include <QWindow>
 
 namespace {
@@ -28,6 +29,14 @@ bool isTurnable(const QObject* object)
            (qobject_cast<const QAbstractSlider*>(object) && !qobject_cast<const QScrollBar*>(object));
 }
 
+// Qt would give the keyboard to a list or field that the wheel comes upon, and the next key would change something
+// there.
+void keepKeyboard(const QPoint& globalPoint)
+{
+    for (QWidget* widget = QApplication::widgetAt(globalPoint); widget; widget = widget->parentWidget())
+        if (widget->focusPolicy() == Qt::WheelFocus) widget->setFocusPolicy(Qt::StrongFocus);
+}
+
 } // namespace
 
 bool WheelFilter::eventFilter(QObject* object, QEvent* event)
@@ -38,20 +47,16 @@ bool WheelFilter::eventFilter(QObject* object, QEvent* event)
     }
     // A step reaches the window first, then the widget under the pointer, and its parents until one takes it.
     if (qobject_cast<QWindow*>(object)) {
+        keepKeyboard(static_cast<QWheelEvent*>(event)->globalPosition().toPoint());
         isFirstStep_ = !sinceLastStep_.isValid() || sinceLastStep_.elapsed() > kPause;
         sinceLastStep_.start();
-        if (isFirstStep_) {
-            focus_ = QApplication::focusWidget();
-            turned_ = nullptr;
-        }
+        if (isFirstStep_) turned_ = nullptr;
         return false;
     }
     if (!isTurnable(object)) return false;
     auto* widget = static_cast<QWidget*>(object);
     if (isFirstStep_ && mayTurn(widget)) turned_ = widget;
     if (widget == turned_) return false;
-    // Qt has given the focus to the field that the wheel came upon.
-    if (QApplication::focusWidget() != focus_) givenFocus_ = QApplication::focusWidget();
     event->ignore();
     return true;
 }
@@ -80,6 +85,7 @@ void WheelFilter::noteFocus(QWidget* widget, QEvent::Type type)
 
 bool WheelFilter::mayTurn(QWidget* widget) const
 {
+    const QWidget* const focus = QApplication::focusWidget();
     // Faders know themselves whether they are selected.
-    return isFader(widget) || (focus_ != givenFocus_ && (widget == focus_ || widget->isAncestorOf(focus_)));
+    return isFader(widget) || (focus != givenFocus_ && (widget == focus || widget->isAncestorOf(focus)));
 }

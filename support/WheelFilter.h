@@ -1,5 +1,6 @@
 // The application-wide rule for the mouse wheel: what began as scrolling goes on scrolling, whatever comes under the
-// pointer, and a slider, field or row of tabs turns only if the user has chosen it before. Both programs install it.
+// pointer, and a slider, field or row of tabs turns only if the user has chosen it before. Nothing gets the keyboard
+// from it. Both programs install it.
 #pragma once
 
 #include <QElapsedTimer>
@@ -20,9 +21,8 @@ private:
     bool mayTurn(QWidget* widget) const;
 
     QPointer<QWidget> openedWindow_; // until a key or a button is pressed in it
-    QPointer<QWidget> givenFocus_;   // has the focus from its window's opening or from the wheel
+    QPointer<QWidget> givenFocus_;   // has the focus from its window's opening
     QElapsedTimer sinceLastStep_;
     bool isFirstStep_ = false;
-    QPointer<QWidget> focus_;  // before the movement, which may give the focus away
     QPointer<QWidget> turned_; // what the movement turns; null when it scrolls
 };

@@ -107,7 +107,7 @@ TEST_F(WheelFilterTest, OnlyTheUserChooses)
     turn(dialog, tabs->geometry().center());
     EXPECT_EQ(tabs->currentIndex(), 1);
     EXPECT_EQ(turnBoth(), std::pair(49, 1));
-    EXPECT_EQ(turnBoth(), std::pair(49, 1)) << "the wheel has given the number the focus";
+    EXPECT_TRUE(tabs->hasFocus()) << "the wheel takes the keyboard from nobody";
 }
 
 } // namespace
