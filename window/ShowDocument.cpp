@@ -235,6 +235,8 @@ bool ShowDocument::isPlaying()
 bool ShowDocument::mayStopPlaying()
 {
     if (!isPlaying() || TerminationSignals::isEnding()) return true;
+    // In a new show nothing is seen on the stage.
+    if (currentFile_.isEmpty() && theApp()->currentShow()->GetNbUsedChannel() == 0) return true;
     const QString text = QtTralex::tr("The scene that is playing will stop.") + '\n' + QtTralex::tr("Continue anyway?");
     return Dialogs::question(window_, QCoreApplication::applicationName(), text, QMessageBox::Yes | QMessageBox::No,
                              QMessageBox::No) == QMessageBox::Yes;

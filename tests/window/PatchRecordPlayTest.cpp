@@ -184,9 +184,8 @@ TEST_F(PatchRecordPlayTest, AShowFadesInFromTheLastFrameOfTheOneBefore)
     write("half.kwm", 100);
     write("full.kwm", 200);
     goTo(LiveTab);
-    expectMessage(QMessageBox::Yes);
-    expectMessage(QMessageBox::Yes);
     EXPECT_EQ(framesOf([&] { window->document()->openRecent(path("half.kwm")); }), "\n25\n50\n75\n100\n100\n");
+    expectMessage(QMessageBox::Yes);
     EXPECT_EQ(framesOf([&] { window->document()->openRecent(path("full.kwm")); }), "100\n125\n150\n175\n200\n200\n");
 
     goTo(SetupTab);

@@ -154,7 +154,14 @@ TEST_F(ShowDocumentTest, APlayingShowEndsOnlyOnRequest)
             EXPECT_TRUE(window->isVisible());
         }
     }
+
     window->setModified(false);
+    expectMessage(QMessageBox::Yes);
+    window->newFile();
+    EXPECT_NE(theApp()->currentShow(), show);
+    window->newFile(); // an empty show asks nothing
+
+    saveAs("other.kwm");
     const TerminationSignals termination(false);
     std::raise(SIGTERM);
     QCoreApplication::processEvents();
