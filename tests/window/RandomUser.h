@@ -67,7 +67,7 @@ public:
     void act(const std::function<void()>& step)
     {
         awaitTick();
-        hasLearned_ = hasLearned_ || theApp()->isLearning();
+        mayBeAsBefore_ = mayBeAsBefore_ || theApp()->isLearning();
         step();
         awaitTick();
     }
@@ -96,6 +96,7 @@ public:
                 act([&] { sendMouse(*moved, i == 0 ? QEvent::MouseButtonPress : QEvent::MouseMove, pointIn(*moved)); });
         }
         act([&] { QTest::keyRelease(window.windowHandle(), key); });
+        mayBeAsBefore_ = true;
     }
 
     void clickOrDrag(const QPointer<QWidget>& widget, QPoint point)
@@ -183,14 +184,14 @@ public:
             EXPECT_EQ(file.toStdString(), seen_.unmodifiedFile.toStdString()) << "a change was missed";
         }
         if (file == seen_.file) {
-            // Whoever learns the command that he has counts as changed.
-            EXPECT_LE(isModified, seen_.isModified || hasLearned_) << "nothing has changed";
+            // Whoever learns the command that he has counts as changed, and a level that was moved there and back.
+            EXPECT_LE(isModified, seen_.isModified || mayBeAsBefore_) << "nothing has changed";
         } else {
             ShowRules::expectSameAfterOpening(show, file);
         }
         seen_.file = file;
         seen_.isModified = isModified;
-        hasLearned_ = false;
+        mayBeAsBefore_ = false;
     }
 
     // In place of the check, where the rules don't hold for a while: the next one compares with nothing.
@@ -274,7 +275,7 @@ private:
     static constexpr quint16 kRemotePort = 4003;
 
     Seen seen_;
-    bool hasLearned_ = false; // since the last check
+    bool mayBeAsBefore_ = false; // what was changed since the last check
     const unsigned seed_ = unsigned(qEnvironmentVariableIntValue("CORVANE_SEED"));
     std::mt19937 random_{seed_};
     QTimer closer_;
