@@ -674,8 +674,13 @@ void QORVMainWindow::closeEvent(QCloseEvent* event)
 {
     writeSettings();
     event->setAccepted(maybeSave());
-    // The scene builder's window is closed next, and would ask again.
-    if (event->isAccepted()) sceneBuilder_->discardEffects();
+}
+
+void QORVMainWindow::hideEvent(QHideEvent* event)
+{
+    QMainWindow::hideEvent(event);
+    // The scene builder's window is closed next, and would ask again. A log-out only asks, and may be cancelled.
+    if (!event->spontaneous()) sceneBuilder_->discardEffects();
 }
 
 void QORVMainWindow::changeEvent(QEvent* event)

@@ -7,6 +7,7 @@
 #include "Core/show/QORVTimerLocker.h"
 #include "scenebuilder/panels/presets/QControlPresetsDimmer.h"
 #include "support/TerminationSignals.h"
+#include "support/dialogs/Dialogs.h"
 #include "support/dialogs/WindowPlacement.h"
 #include "tests/Core/ShowBuilder.h"
 #include "tests/scenebuilder/BuilderUser.h"
@@ -264,6 +265,10 @@ TEST_F(SceneBuilder, NoEffectIsLostWithoutAQuestion)
         EXPECT_TRUE(lastMessage.startsWith("Effects that are not generated"));
     }
     std::signal(SIGTERM, SIG_DFL);
+    // A desktop that logs out asks, and another program may keep the session.
+    window->setModified(false);
+    expectMessage(QMessageBox::Yes);
+    staysAfter([] { EXPECT_TRUE(Dialogs::mayCloseMainWindow()); });
     expectMessage(QMessageBox::Yes);
     menuEntry->trigger();
     tick();
