@@ -23,6 +23,13 @@ bool isWanted(const QWidget* child)
     return !wanted.isValid() || wanted.toBool();
 }
 
+// The focus also comes back by itself: with the window, with the page, or after a menu.
+bool isChosen(const QFocusEvent& event)
+{
+    const QList<Qt::FocusReason> choices{Qt::MouseFocusReason, Qt::TabFocusReason, Qt::BacktabFocusReason};
+    return choices.contains(event.reason());
+}
+
 } // namespace
 
 QControlCollapsibleGroupBox::QControlCollapsibleGroupBox(QWidget* parent)
@@ -42,7 +49,7 @@ QControlCollapsibleGroupBox::QControlCollapsibleGroupBox(const QString& title, Q
     });
     connect(animation_, &QVariantAnimation::finished, this, &QControlCollapsibleGroupBox::animationFinished);
     connect(this, &QGroupBox::toggled, this, &QControlCollapsibleGroupBox::expand);
-    // For the presses on what lies in the box.
+    // For presses and the Tab key on what lies in the box.
     qApp->installEventFilter(this);
 }
 
@@ -95,9 +102,7 @@ void QControlCollapsibleGroupBox::setVisible(bool visible)
 void QControlCollapsibleGroupBox::focusInEvent(QFocusEvent* event)
 {
     QGroupBox::focusInEvent(event);
-    // It also comes back by itself: with the window, with the page, or after a menu.
-    const QList<Qt::FocusReason> choices{Qt::MouseFocusReason, Qt::TabFocusReason, Qt::BacktabFocusReason};
-    if (choices.contains(event->reason())) select();
+    if (isChosen(*event)) select();
 }
 
 void QControlCollapsibleGroupBox::select()
@@ -129,8 +134,10 @@ void QControlCollapsibleGroupBox::childEvent(QChildEvent* event)
 
 bool QControlCollapsibleGroupBox::eventFilter(QObject* watched, QEvent* event)
 {
-    if (event->type() == QEvent::MouseButtonPress && !selected_ && isAncestorOf(qobject_cast<QWidget*>(watched)))
-        select();
+    const bool isChoice =
+        event->type() == QEvent::MouseButtonPress ||
+        (event->type() == QEvent::FocusIn && watched != this && isChosen(*static_cast<QFocusEvent*>(event)));
+    if (isChoice && !selected_ && isAncestorOf(qobject_cast<QWidget*>(watched))) select();
     if (!forcingVisibility_ && watched->parent() == this) {
         if (event->type() == QEvent::ShowToParent) {
             watched->setProperty(kWantedProperty, true);

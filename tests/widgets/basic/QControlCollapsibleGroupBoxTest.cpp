@@ -103,7 +103,7 @@ TEST_F(QControlCollapsibleGroupBoxTest, TheFocusSelects)
 }
 
 // The focus comes back from a menu, a page or another window as well.
-TEST_F(QControlCollapsibleGroupBoxTest, APressSelectsAndTheReturningFocusDoesNot)
+TEST_F(QControlCollapsibleGroupBoxTest, APressOrTabSelectsAndTheReturningFocusDoesNot)
 {
     auto* slider = new QSlider(Qt::Horizontal, new QWidget(box));
     slider->parentWidget()->show();
@@ -119,6 +119,7 @@ TEST_F(QControlCollapsibleGroupBoxTest, APressSelectsAndTheReturningFocusDoesNot
                       QTest::mouseClick(box, Qt::LeftButton, {}, {100, 8});
                   },
                   true},
+                 {"the Tab key on a slider", [&] { slider->setFocus(Qt::BacktabFocusReason); }, true},
                  {"a press on a slider", [&] { QTest::mouseClick(slider, Qt::LeftButton); }, true},
                  {"a menu", [&] { box->setFocus(Qt::PopupFocusReason); }, false},
                  {"a window", [&] { box->setFocus(Qt::ActiveWindowFocusReason); }, false},
