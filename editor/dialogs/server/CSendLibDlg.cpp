@@ -40,6 +40,7 @@ CSendLibDlg::CSendLibDlg(Login& login, const QString& fileName, QWidget* parent)
     sender_->setReadOnly(true);
     attachment_->setReadOnly(true);
     certified_->setChecked(login.certifiedLibrary);
+    body_->setTabChangesFocus(true); // towards Send
     auto* buttons = new QDialogButtonBox;
     // A button that accepts would look like the one that Enter presses.
     QPushButton* const send = buttons->addButton("Send", QDialogButtonBox::ActionRole);
