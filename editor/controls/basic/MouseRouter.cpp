@@ -81,7 +81,10 @@ bool MouseRouter::eventFilter(QObject* object, QEvent* event)
         wheel.setAccepted(control && wheel.angleDelta().y() != 0 && routeWheel(*control, wheel));
         return wheel.isAccepted();
     }
-    return event->type() == QEvent::KeyPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Escape && cancel();
+    if (event->type() != QEvent::KeyPress) return false;
+    const int key = static_cast<QKeyEvent*>(event)->key();
+    // Delete would take the tile below what is dragged.
+    return (key == Qt::Key_Delete && pressed_) || (key == Qt::Key_Escape && cancel());
 }
 
 MouseRouter& MouseRouter::instance()

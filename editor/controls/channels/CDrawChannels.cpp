@@ -511,7 +511,7 @@ void CDrawChannels::keyPressEvent(QKeyEvent* event)
     // The key goes to the tile under the pointer, whichever of the two controls was clicked last.
     if (presetEditor_->hoverIndex() >= 0)
         QCoreApplication::sendEvent(presetEditor_, event);
-    else if (hotChannel_ >= 0 && pressedChannel_ < 0 && !commitPendingEdits())
+    else if (hotChannel_ >= 0 && !commitPendingEdits())
         ChannelCommands(*this).deleteChannel(hotChannel_);
 }
 

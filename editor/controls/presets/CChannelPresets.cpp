@@ -418,7 +418,7 @@ bool CChannelPresets::onWheel(int notches)
 void CChannelPresets::keyPressEvent(QKeyEvent* event)
 {
     if (event->key() != Qt::Key_Delete || hoverIndex_ < 0 || event->isAutoRepeat()) return event->ignore();
-    if (gesture_ != Gesture::None || fields_.commit()) return;
+    if (fields_.commit()) return;
     PresetCommands(*this).deletePreset(hoverIndex_);
 }
 

@@ -348,6 +348,17 @@ TEST_F(ChannelStrip, TheMenuAndDeletionRespectSixteenBitPairs)
     EXPECT_FALSE(mode().channel(0).msb);
 }
 
+TEST_F(ChannelStrip, DeleteTakesNothingBelowWhatIsDragged)
+{
+    append({T::Dimmer});
+    mouse.moveTo(effects, cell(6));
+    mouse.press();
+    mouse.moveTo(strip, tilePoint(0));
+    pressKey(strip, Qt::Key_Delete);
+    EXPECT_EQ(names(mode()), "Dimmer");
+    mouse.release();
+}
+
 TEST_F(ChannelStrip, DeletingAChannelClearsTheLinksToItAndClosesItsEditor)
 {
     append({T::Gobo, T::GoboRot});
