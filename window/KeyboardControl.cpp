@@ -35,10 +35,26 @@ CORVFixture* firstFixtureWithKey(const Fixtures& fixtures, const QString& keyTex
     return found == fixtures.end() ? nullptr : *found;
 }
 
+bool anyChannelHasKey(const CORVShow& show, const QString& keyText)
+{
+    for (int i = 0; i < show.GetNbPatchChannel(); ++i)
+        if (show.GetPatchChannel(i)->keyShortcut.keyText().contains(keyText)) return true;
+    return false;
+}
+
 // A letter's case comes from Shift alone: Caps Lock is easily hit in the dark.
 QString textOf(const QKeyEvent& event)
 {
-    return event.modifiers() & Qt::ShiftModifier ? event.text().toUpper() : event.text().toLower();
+    QString text = event.modifiers() & Qt::ShiftModifier ? event.text().toUpper() : event.text().toLower();
+    const CORVShow* show = theApp()->currentShow();
+    if (text == event.text() || theApp()->isLearning() || !show) return text;
+    // Only a show that was made with Caps Lock on has such keys, and they go on working that way.
+    const QORVTimerLocker locker("KeyboardControl::textOf ");
+    const auto isKnown = [show](const QString& key) {
+        return anySceneHasKey(*show, key) || firstFixtureWithKey(show->GetFixtures(), key) ||
+               anyChannelHasKey(*show, key);
+    };
+    return isKnown(event.text()) && !isKnown(text) ? event.text() : text;
 }
 
 // Whatever is learned for the key acts on it.

@@ -190,6 +190,13 @@ TEST_F(KeyPressEaterTest, ALettersCaseComesFromShiftAlone)
     for (const auto modifier : {Qt::AltModifier, Qt::ControlModifier, Qt::MetaModifier})
         type(Qt::Key_N, modifier, "n");
     EXPECT_EQ(played, "kLM7");
+
+    // In a show that was made with Caps Lock on.
+    CControlMessage capital;
+    capital.setKeyboard("O", 0);
+    theApp()->currentShow()->GetScenes().first()->SetKeyShortcut(capital);
+    type(Qt::Key_O, Qt::NoModifier, "O");
+    EXPECT_EQ(played, "kLM7O");
 }
 
 TEST_F(KeyPressEaterTest, ScenesObeyWhileAFileIsSaved)
