@@ -145,16 +145,20 @@ TEST_F(QORVMainWindowTest, NoKeyLeavesTheLiveTab)
     window->findChild<QTabWidget*>()->setCurrentIndex(LiveTab);
     window->refreshChannels();
     auto* fader = window->findChild<QControlChannel*>();
-    QTest::mouseDClick(fader, Qt::LeftButton, {}, FaderFace::kValueBox.center());
-    QTest::keyClicks(QApplication::focusWidget(), "100");
-    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
-    EXPECT_EQ(QApplication::focusWidget(), fader);
 
     struct Press
     {
         Qt::Key key;
         Qt::KeyboardModifiers modifiers;
     };
+    for (const Press& end :
+         {Press{Qt::Key_Return, {}}, Press{Qt::Key_Tab, {}}, Press{Qt::Key_Backtab, Qt::ShiftModifier}}) {
+        QTest::mouseDClick(fader, Qt::LeftButton, {}, FaderFace::kValueBox.center());
+        QTest::keyClicks(QApplication::focusWidget(), "100");
+        QTest::keyClick(QApplication::focusWidget(), end.key, end.modifiers);
+        EXPECT_EQ(QApplication::focusWidget(), fader) << end.key;
+    }
+
     const Press presses[] = {{Qt::Key_Left, {}},
                              {Qt::Key_Tab, Qt::ControlModifier},
                              {Qt::Key_Backtab, Qt::ControlModifier | Qt::ShiftModifier},

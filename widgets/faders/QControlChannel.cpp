@@ -400,6 +400,9 @@ void QControlChannel::openEditor()
     editor_->setValidator(new QIntValidator(0, INT_MAX, editor_));
     connect(editor_, &QLineEdit::editingFinished, this, &QControlChannel::onTextChanged);
     connect(new QShortcut(Qt::Key_Escape, editor_), &QShortcut::activated, this, &QControlChannel::closeEditor);
+    // Tab would lead to the list of scenes, where an arrow key chooses another one.
+    for (const char* keys : {"Tab", "Shift+Tab"})
+        connect(new QShortcut(QKeySequence(keys), editor_), &QShortcut::activated, this, [this] { setFocus(); });
     editor_->show();
     editor_->setFocus();
     QTimer::singleShot(kEditorGraceTime, this, &QControlChannel::checkLineEditFocus);
