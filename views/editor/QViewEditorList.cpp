@@ -45,7 +45,7 @@ void QViewEditorList::selectRows(const QList<int>& rows)
     // Where one of them is in sight, the list stays: it may be filled anew between the clicks of a double-click.
     const bool scrolls = hasAutoScroll();
     setAutoScroll(scrolls && !showsSelectedRow());
-    selectionModel()->setCurrentIndex(model()->index(rows.last(), 0), QItemSelectionModel::NoUpdate);
+    selectionModel()->setCurrentIndex(model()->index(rows.last(), column_), QItemSelectionModel::NoUpdate);
     setAutoScroll(scrolls);
 }
 
@@ -67,6 +67,12 @@ void QViewEditorList::finishEditing()
 {
     // Editing ends when another cell becomes the current one, so only the current cell can have an editor.
     if (QWidget* editor = indexWidget(currentIndex())) closeEditor(editor, QAbstractItemDelegate::NoHint);
+}
+
+void QViewEditorList::currentChanged(const QModelIndex& current, const QModelIndex& previous)
+{
+    if (current.isValid()) column_ = current.column();
+    CellList::currentChanged(current, previous);
 }
 
 void QViewEditorList::mousePressEvent(QMouseEvent* event)

@@ -27,11 +27,13 @@ protected:
     void mouseDoubleClickEvent(QMouseEvent* event) override;
 
 protected slots:
+    void currentChanged(const QModelIndex& current, const QModelIndex& previous) override;
     void closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) override;
 
 private:
     bool showsSelectedRow() const;
 
+    int column_ = 0; // of the current cell. F2 opens it again after an edit, which fills the list anew.
     QPersistentModelIndex pressedCell_; // invalid once the list is filled anew
     // What was selected when a selected row was pressed, in ascending order.
     QList<int> rowsAtPress_;

@@ -208,6 +208,8 @@ TEST_F(QViewEditorTest, TakesATypedNameHoweverTheEditorIsClosed)
     QTest::keyClick(name, Qt::Key_Return);
     settle();
     EXPECT_EQ(sceneNames().at(1), "Ballad");
+    QTest::keyClick(&scenes(), Qt::Key_F2);
+    EXPECT_TRUE(scenes().indexWidget(scenes().model()->index(1, QSceneItemModel::Name)));
 
     name = edit<QLineEdit>(scenes(), 0, QSceneItemModel::Name);
     QTest::keyClicks(name, "Opening");
