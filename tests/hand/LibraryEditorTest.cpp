@@ -104,6 +104,13 @@ TEST_F(LibraryEditorUnderHand, DeleteTakesWhatIsUnderThePointerAlsoAfterAMenu)
         };
         dismissMenu(hand.at(editor, presetPoint(0)), hand.at(view, kOutside));
         dismissMenu(hand.at(strip, tilePoint(0)), hand.at(view, kOutside));
+        // A pen or a quick hand is outside at once.
+        for (const QPoint& opened : {hand.at(editor, presetPoint(0)), hand.at(strip, tilePoint(0))}) {
+            hand.click(opened, Qt::RightButton);
+            hand.key("Escape");
+            hand.moveTo(hand.at(*view.presetPalette()));
+            hand.key("Delete");
+        }
         EXPECT_EQ(hand.see([&] { return names(mode()) + names(mode().channel(3)); }), "Red Green Blue ColorPink Cyan");
         // The menu lies to the right and below.
         dismissMenu(hand.at(editor, presetPoint(1)), hand.at(editor, presetPoint(0)));

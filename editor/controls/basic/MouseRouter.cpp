@@ -177,6 +177,13 @@ void MouseRouter::pointerLeft(DrawnControl& control)
     if (hovered_ == &control && !capture_) setHovered(nullptr);
 }
 
+QPoint MouseRouter::findPointer(DrawnControl& control)
+{
+    const QPoint point = QCursor::pos();
+    if (controlAt(*control.window(), point) == &control) setHovered(&control);
+    return control.mapFromGlobal(point);
+}
+
 void MouseRouter::interrupt(DrawnControl& control)
 {
     if (pressed_ == &control) abandonGesture();

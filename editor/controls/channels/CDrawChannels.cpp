@@ -3,6 +3,7 @@
 #include "editor/context/EditorContext.h"
 #include "editor/controls/basic/CEditName.h"
 #include "editor/controls/basic/Fonts.h"
+#include "editor/controls/basic/MouseRouter.h"
 #include "editor/controls/basic/Panels.h"
 #include "editor/controls/channels/ChannelCommands.h"
 #include "editor/controls/channels/ChannelEditing.h"
@@ -434,8 +435,7 @@ void CDrawChannels::onMousePress(const MouseInput& mouse)
     } else if (mouse.isRight()) {
         ChannelCommands(*this).showAreaMenu(mouse.globalPoint);
     }
-    // Nobody has followed the pointer while the menu was open.
-    if (mouse.isRight()) trackPointer(mapFromGlobal(QCursor::pos()));
+    if (mouse.isRight()) trackPointer(MouseRouter::instance().findPointer(*this));
 }
 
 void CDrawChannels::onMouseRelease(const MouseInput& mouse)

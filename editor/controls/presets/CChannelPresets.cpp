@@ -1,6 +1,7 @@
 #include "editor/controls/presets/CChannelPresets.h"
 
 #include "editor/context/EditorContext.h"
+#include "editor/controls/basic/MouseRouter.h"
 #include "editor/controls/basic/Panels.h"
 #include "editor/controls/channels/CDrawChannels.h"
 #include "editor/controls/presets/PendingPresets.h"
@@ -396,9 +397,8 @@ void CChannelPresets::showMenu(const QPoint& globalPoint)
         commands.showPresetMenu(globalPoint, hoverIndex_);
     else
         commands.showEmptyAreaMenu(globalPoint);
-    // Nobody has followed the pointer while the menu was open.
     hoverIndex_ = -1;
-    trackPointer(mapFromGlobal(QCursor::pos()));
+    trackPointer(MouseRouter::instance().findPointer(*this));
 }
 
 bool CChannelPresets::onWheel(int notches)
