@@ -110,6 +110,8 @@ bool KeyPressEater::takePress(QKeyEvent& press, const QObject* focus)
     const bool isTaken = takesKeys(focus) || takesKeys(popup) || qobject_cast<const QDialog*>(popup);
     if (!theApp()->isLearning() && (endsSomething || asksUser(QApplication::activeModalWidget()) || isTaken))
         return false;
+    // Still held from a window that it has closed.
+    if (otherRelease_ == std::pair(physicalKey(press), press.timestamp())) return true;
     held_.insert(physicalKey(press));
     theApp()->mainWindow()->onKeyPressed(&press);
     return true;
@@ -117,7 +119,10 @@ bool KeyPressEater::takePress(QKeyEvent& press, const QObject* focus)
 
 bool KeyPressEater::takeRelease(const QKeyEvent& release)
 {
-    if (!held_.contains(physicalKey(release))) return false;
+    if (!held_.contains(physicalKey(release))) {
+        otherRelease_ = {physicalKey(release), release.timestamp()};
+        return false;
+    }
     if (release.isAutoRepeat()) return true;
     held_.remove(physicalKey(release));
     releases_.emplace(physicalKey(release), release);

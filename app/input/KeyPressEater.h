@@ -8,6 +8,7 @@
 #include <QTimer>
 
 #include <map>
+#include <utility>
 
 // Which key of the keyboard it was. A code alone doesn't tell: with Shift in between, "1" is released as "!".
 int physicalKey(const QKeyEvent& event);
@@ -32,4 +33,5 @@ private:
     // the two belong together. So a release waits here a moment for its press.
     std::map<int, QKeyEvent> releases_;
     QTimer releaseTimer_;
+    std::pair<int, ulong> otherRelease_; // the last that went elsewhere: the key, and when
 };

@@ -135,6 +135,31 @@ TEST_F(KeyPressEaterTest, AHeldKeyIsPressedOnce)
     EXPECT_EQ(played, "bb");
 }
 
+TEST_F(KeyPressEaterTest, AKeyThatClosesADialogPlaysNothingBehindIt)
+{
+    window->findChild<QTabWidget*>()->setCurrentIndex(LiveTab);
+    const auto send = [](const QWidget& inWindow, QEvent::Type type, ulong timestamp) {
+        QKeyEvent event(type, Qt::Key_Space, Qt::NoModifier, " ");
+        event.setTimestamp(timestamp);
+        QApplication::sendEvent(inWindow.windowHandle(), &event);
+    };
+    QDialog dialog(window.get());
+    QPushButton button("OK", &dialog);
+    QObject::connect(&button, &QPushButton::clicked, &dialog, &QDialog::accept);
+    dialog.open();
+    button.setFocus();
+    send(dialog, QEvent::KeyPress, 1000);
+    send(dialog, QEvent::KeyRelease, 1500);
+    EXPECT_FALSE(dialog.isVisible());
+    send(*window, QEvent::KeyPress, 1500);
+    send(*window, QEvent::KeyRelease, 1540);
+    send(*window, QEvent::KeyPress, 1540);
+    send(*window, QEvent::KeyRelease, 1560);
+    EXPECT_EQ(played, "");
+    send(*window, QEvent::KeyPress, 2000);
+    EXPECT_EQ(played, " ");
+}
+
 // Some of the repeats are marked as such, others aren't.
 TEST_F(KeyPressEaterTest, APageKeyIsOneSceneInEveryWindow)
 {
