@@ -174,7 +174,8 @@ void PresetCommands::modifyPreset(CPreset& preset)
     if (modified.function == preset.function && !preset.isColor()) keepSettings(preset, modified);
     const bool wasUsual = preset.hasUsualDefaultValue();
     preset.copyValues(modified);
-    if (wasUsual) preset.resetDefaultValue();
+    // "Correct" lets presets rest at the start of their range, where a dimmer would stay dark.
+    if (wasUsual || (preset.opensAtEnd() && preset.dmxDefault == preset.dmxStart)) preset.resetDefaultValue();
     preset.catalogueGroup = modified.catalogueGroup;
     preset.cataloguePosition = modified.cataloguePosition;
     preset.marked = false;

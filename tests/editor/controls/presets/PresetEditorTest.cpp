@@ -192,6 +192,9 @@ TEST_F(PresetEditor, APresetThatBecomesADimmerLetsAllLightThrough)
     EXPECT_EQ(defaults(channel()), "127 200") << "a value that was set stays";
     modify(0, PresetFamily::Gobo);
     EXPECT_EQ(defaults(channel()), "63 200");
+    channel().preset(0).dmxDefault = 0; // as after "Correct"
+    modify(0, PresetFamily::Dimmer);
+    EXPECT_EQ(defaults(channel()), "127 200");
 }
 
 TEST_F(PresetEditor, AnEditedGoboShowsItsNewPicture)
