@@ -65,6 +65,8 @@ bool CZephoraDoc::OnOpenDocument(const QString& path, QWidget* parent)
 
 bool CZephoraDoc::DoSave(const QString& path)
 {
+    // Only once, since an impossible value stays open the first time.
+    view_->commitPendingEdits();
     // A file that was opened is saved under its own name, whatever that is.
     QString name = path.isEmpty() ? promptForName() : path;
     if (name.isEmpty() || (!path.isEmpty() && !mayWrite(filesOf(name)))) return false;
@@ -172,7 +174,6 @@ bool CZephoraDoc::SaveModified(bool underNewName)
 bool CZephoraDoc::buildLibraryFromEditor()
 {
     if (!view_) return false;
-    view_->commitPendingEdits();
     const SaveObjections objections =
         findSaveObjections(library.fixtureType, view_->editedModes(), view_->beamsNeeded());
     if (objections.masterMissing) {
@@ -240,6 +241,7 @@ bool CZephoraDoc::writeTextCopies(const QString& path, const char* lineEnd)
 
 bool CZephoraDoc::saveForUpload()
 {
+    view_->commitPendingEdits();
     if (IsModified()) {
         if (!mayWrite({pathName()}) || !buildLibraryFromEditor() || !writeMainFile({pathName(), writeZfl2(library)}))
             return false;

@@ -81,7 +81,6 @@ void CDrawChannels::loadFixture()
 
 void CDrawChannels::exportModes()
 {
-    commitPendingEdits();
     modes_.exportModes(document_.library);
 }
 

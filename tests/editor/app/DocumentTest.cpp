@@ -2,6 +2,7 @@
 #include "editor/app/documents/LibraryNames.h"
 #include "editor/app/documents/SaveChecks.h"
 #include "editor/controls/channels/CDrawChannels.h"
+#include "editor/controls/presets/CChannelPresets.h"
 #include "editor/formats/TextLibraryFile.h"
 #include "tests/editor/app/FrameTest.h"
 
@@ -99,6 +100,33 @@ TEST_F(DocumentTest, TenDocumentsAreOpenAtMostAndEachOnlyOnce)
         documents.closeWindow(*documents.activeWindow());
     EXPECT_EQ(context.activeDocument(), nullptr);
     EXPECT_EQ(frame.windowTitle(), "Corvane library editor");
+}
+
+// Delete would otherwise take the preset instead of the number.
+TEST_F(DocumentTest, ASaveLeavesAnImpossibleValueOpen)
+{
+    CLibZFL library;
+    library.fixtureType = FixtureType::Laser;
+    CZFLMode& mode = *library.modes.emplace_back(std::make_unique<CZFLMode>());
+    CZFLChannel& channel = *mode.channels.emplace_back(std::make_unique<CZFLChannel>());
+    channel.name = "Gobo";
+    channel.type = ChannelType::Gobo;
+    channel.appendPreset().dmxEnd = 99;
+    documents.OpenDocumentFile(home.write("gobo.zfl2", writeZfl2(library)));
+    CDrawChannels& strip = *documents.activeWindow()->view().channelStrip();
+    CChannelPresets& editor = strip.presetEditor();
+    for (const char* name : {"out/X.zfl2", "out/X.zfl"}) {
+        expectSaveDialog(name);
+        frame.action(Command::SaveAs)->trigger();
+        strip.openPresetEditor(0);
+        mouse.doubleClick(editor, editor.zones(0).defaultValue.center());
+        editor.focusWidget()->setProperty("text", "100");
+        user.expectMessage(QMessageBox::Ok);
+        change(documents.activeWindow()->document());
+        frame.action(Command::Save)->trigger();
+        EXPECT_TRUE(strip.isTyping()) << name;
+        strip.commitPendingEdits();
+    }
 }
 
 TEST_F(DocumentTest, TheTextFormatGetsAFileForEachMode)
