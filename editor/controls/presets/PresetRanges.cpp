@@ -35,16 +35,13 @@ void setRange(CPreset& preset, int start, int end)
     if (wasSet) preset.dmxDefault = former;
 }
 
-// More values don't change what is sent. What was sent at the end of the range stays at its end.
+// More values don't change what is sent, except that a dimmer goes on opening at the end of its range.
 void extendRange(CPreset& preset, int start, int end)
 {
     const int former = preset.dmxDefault;
-    const bool wasAtEnd = former == preset.dmxEnd && former > preset.dmxStart;
+    const bool wasOpen = preset.opensAtEnd() && former == preset.dmxEnd;
     placeRange(preset, start, end);
-    if (wasAtEnd)
-        preset.dmxDefault = end;
-    else if (former >= start && former <= end)
-        preset.dmxDefault = former;
+    if (!wasOpen && former >= start && former <= end) preset.dmxDefault = former;
 }
 
 void place(CChannel& channel, int index, std::unique_ptr<CPreset> preset, int start, int end)

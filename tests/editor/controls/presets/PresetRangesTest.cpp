@@ -115,6 +115,7 @@ TEST(PresetRanges, WhoInheritsARangeGoesOnSendingTheSame)
     } cases[] = {
         {"0-99 100-147 148-255", 2, 123, PresetFunction::Color, "0-99 100-255", "49 123"},
         {"0-99 100-147 148-255", 0, 120, PresetFunction::Color, "0-147 148-255", "120 201"},
+        {"0-99 100-147 148-255", 2, 147, PresetFunction::Color, "0-99 100-255", "49 147"},
         {"0-99 100-199 200-255", 2, 199, PresetFunction::Dimmer, "0-99 100-255", "49 255"},
         {"0-99 100-100 101-255", 2, 100, PresetFunction::Color, "0-99 100-255", "49 100"},
     };
