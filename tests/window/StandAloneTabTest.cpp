@@ -55,6 +55,8 @@ protected:
     void TearDown() override
     {
         playback.reset();
+        window.reset(); // may still be asking for the size of the memory
+        theApp()->setMainWindow(nullptr);
         if (device) theApp()->getDmxInterface()->closeDevice(device);
         VAK_VakLibrary::deleteInstance();
         VAK_MakerData::acceptStandIns(false);
