@@ -258,8 +258,14 @@ void CMainFrame::openManual()
 
 void CMainFrame::closeEvent(QCloseEvent* event)
 {
-    if (goboEditor_ && !goboEditor_->close()) return event->ignore();
-    event->setAccepted(documents_->saveAllModified());
+    event->setAccepted((!goboEditor_ || goboEditor_->askSaveChanges()) && documents_->saveAllModified());
+}
+
+void CMainFrame::hideEvent(QHideEvent* event)
+{
+    QMainWindow::hideEvent(event);
+    // The gobo editor is closed next, and would ask again. Until then the user may still cancel.
+    if (!event->spontaneous()) delete std::exchange(goboEditor_, nullptr);
 }
 
 void CMainFrame::dragEnterEvent(QDragEnterEvent* event)

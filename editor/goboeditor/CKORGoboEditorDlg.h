@@ -25,6 +25,8 @@ public:
     explicit CKORGoboEditorDlg(const QString& folder, QWidget* parent = nullptr);
 
     bool wasSavedOnce() const { return savedOnce_; }
+    // False if the user cancels, or wants the picture saved and it isn't.
+    bool askSaveChanges();
     // Stays open if the user wants the picture saved and it isn't.
     void done(int result) override;
 
@@ -70,8 +72,6 @@ private:
     void OnCustomColourClick();
     void onColorPicked(QRgb color);
 
-    // Returns false if what was about to happen must not: the picture should have been saved, and wasn't.
-    bool askSaveChanges();
     void OnGoboNew();
     void OnGoboOpen();
     bool OnGoboSave();

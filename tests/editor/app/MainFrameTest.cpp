@@ -4,11 +4,13 @@
 #include "editor/app/conversion/FolderConversion.h"
 #include "editor/dialogs/preset/CPresetDlg.h"
 #include "editor/goboeditor/CKORGoboEditorDlg.h"
+#include "editor/goboeditor/CKORImageEditorPicture.h"
 #include "editor/model/CPreset.h"
 #include "tests/editor/app/FrameTest.h"
 
 #include <QLineEdit>
 #include <QMimeData>
+#include <QPointer>
 #include <QPrinter>
 #include <QRadioButton>
 #include <QTest>
@@ -135,6 +137,22 @@ TEST_F(MainFrameTest, TheGoboEditorOpensOverThePresetSelection)
         ASSERT_TRUE(editor) << wasOpen;
         editor->reject();
         EXPECT_EQ(QApplication::activeModalWidget(), &selection);
+    }
+}
+
+TEST_F(MainFrameTest, AGoboIsDroppedOnlyWhenTheProgramReallyCloses)
+{
+    change(*documents.OpenDocumentFile(writeLibrary("a.zfl2")));
+    frame.action(Command::GoboEditor)->trigger();
+    const QPointer<CKORGoboEditorDlg> editor = frame.findChild<CKORGoboEditorDlg*>();
+    QImage picture(10, 10, QImage::Format_ARGB32);
+    picture.fill(Qt::red);
+    editor->findChild<CKORImageEditorPicture*>()->replacePicture(CAlphaBitmap::composePicture(picture, {}, false));
+    for (const auto answer : {QMessageBox::Cancel, QMessageBox::No}) {
+        user.expectMessage(QMessageBox::No); // about the gobo
+        user.expectMessage(answer);          // about the library
+        EXPECT_EQ(frame.close(), answer == QMessageBox::No);
+        EXPECT_EQ(editor && editor->isVisible(), answer == QMessageBox::Cancel);
     }
 }
 
