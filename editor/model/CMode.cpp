@@ -1,5 +1,6 @@
 #include "editor/model/CMode.h"
 
+#include "editor/model/ChannelBeams.h"
 #include "editor/model/ChannelLinks.h"
 #include "editor/model/CopiedObjects.h"
 
@@ -11,6 +12,7 @@ CMode::CMode(const CZFLMode& source)
         channels.push_back(std::make_unique<CChannel>(*channel));
     renumberChannels();
     resolveLinks(*this);
+    findGivenBeams(*this);
 }
 
 CMode::~CMode()

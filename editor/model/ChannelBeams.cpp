@@ -4,73 +4,41 @@
 #include "editor/model/ChannelLinks.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 namespace zephora {
 namespace {
 
+using Beams = QVector<quint8>;
 using Channels = QVector<CChannel*>;
 
-bool isEmitter(const CZFLChannel& channel)
-{
-    return channel.type == ChannelType::WhiteAmber;
-}
-
-bool namesBeams(const CChannel* channel)
-{
-    return !channel->beams.isEmpty();
-}
-
-void setBeams(CChannel& channel, const QVector<quint8>& beams, bool given)
+void setBeams(CChannel& channel, const Beams& beams)
 {
     channel.beams = beams;
-    channel.hasGivenBeams = given;
     if (CZFLChannel* const fine = fineHalfOf(channel)) fine->beams = beams;
 }
 
-void giveBeam(CChannel& channel, int beam)
+// In their order, without fine halves.
+Channels channelsOf(const CMode& mode, ChannelType type)
 {
-    setBeams(channel, {quint8(qMin(beam, kMaxBeamCount - 1))}, true);
-}
-
-// The other channels of its type, without fine halves.
-Channels siblingsOf(const CMode& mode, const CChannel& channel)
-{
-    Channels siblings;
-    for (int i = 0; i < mode.channelCount(); ++i) {
-        CChannel& other = mode.channel(i);
-        if (&other != &channel && other.type == channel.type && !other.lsb) siblings += &other;
-    }
-    return siblings;
-}
-
-int firstFreeBeam(const Channels& channels)
-{
-    const auto isTaken = [&](int beam) {
-        return std::any_of(channels.begin(), channels.end(), [=](auto* other) { return other->beams.contains(beam); });
-    };
-    int beam = 0;
-    while (beam < kMaxBeamCount && isTaken(beam))
-        ++beam;
-    return beam;
-}
-
-// While no channel of a type names a beam, they act on the only one.
-void splitBeams(const CMode& mode, const Channels& channels)
-{
-    for (int i = 0; i < channels.size(); ++i)
-        giveBeam(*channels[i], i);
-    if (!isColorMixType(channels[0]->type)) return;
+    Channels channels;
     for (int i = 0; i < mode.channelCount(); ++i)
-        if (isEmitter(mode.channel(i)) && mode.channel(i).beams.isEmpty()) mode.channel(i).hasGivenBeams = true;
+        if (mode.channel(i).type == type && !mode.channel(i).lsb) channels += &mode.channel(i);
+    return channels;
+}
+
+bool isEmitter(ChannelType type)
+{
+    return type == ChannelType::WhiteAmber;
 }
 
 // Those of the nearest colour before an emitter; without one, of the next behind it.
-QVector<quint8> beamsOfColorsAt(const CMode& mode, int emitter, const CChannel* leaving)
+Beams beamsOfColorsAt(const CMode& mode, int emitter)
 {
     const auto isColor = [&](int i) {
         const CChannel& channel = mode.channel(i);
-        return isColorMixType(channel.type) && !isEmitter(channel) && !channel.lsb && &channel != leaving;
+        return isColorMixType(channel.type) && !isEmitter(channel.type) && !channel.lsb;
     };
     for (int i = emitter - 1; i >= 0; --i)
         if (isColor(i)) return mode.channel(i).beams;
@@ -79,13 +47,60 @@ QVector<quint8> beamsOfColorsAt(const CMode& mode, int emitter, const CChannel* 
     return {};
 }
 
-void joinEmittersToColors(const CMode& mode, const CChannel* leaving = nullptr)
+QVector<Beams> beamsOfEmitters(const CMode& mode)
 {
-    for (int i = 0; i < mode.channelCount(); ++i) {
-        CChannel& channel = mode.channel(i);
-        if (isEmitter(channel) && !channel.lsb && channel.hasGivenBeams)
-            setBeams(channel, beamsOfColorsAt(mode, i, leaving), true);
+    QVector<Beams> beams;
+    for (int i = 0; i < mode.channelCount(); ++i)
+        if (isEmitter(mode.channel(i).type) && !mode.channel(i).lsb) beams += beamsOfColorsAt(mode, i);
+    return beams;
+}
+
+// One beam for each channel. Beams that the author has set stay, and no other channel gets them.
+QVector<Beams> beamsInOrder(const Channels& channels)
+{
+    std::array<bool, kMaxBeamCount> isTaken{};
+    for (const CChannel* channel : channels)
+        for (const quint8 beam : channel->beams)
+            isTaken[beam] |= !channel->hasGivenBeams;
+    QVector<Beams> beams;
+    int next = 0;
+    for (const CChannel* channel : channels) {
+        if (!channel->hasGivenBeams) {
+            beams += channel->beams;
+            continue;
+        }
+        while (next < kMaxBeamCount - 1 && isTaken[next])
+            ++next;
+        beams += Beams{quint8(next)};
+        isTaken[next] = true;
     }
+    return beams;
+}
+
+bool takeOneBeamEach(const Channels& channels, ChannelType type)
+{
+    return channels.size() > 1 && isBeamType(type) && !isEmitter(type);
+}
+
+// What the rule gives to each of the channels of one type.
+QVector<Beams> beamsByRule(const CMode& mode, const Channels& channels, ChannelType type)
+{
+    if (isEmitter(type)) return beamsOfEmitters(mode);
+    return takeOneBeamEach(channels, type) ? beamsInOrder(channels) : QVector<Beams>(channels.size());
+}
+
+void findGivenBeams(const CMode& mode, ChannelType type)
+{
+    const Channels channels = channelsOf(mode, type);
+    // Beside the channels with a beam each there may be others that act on several.
+    for (CChannel* channel : channels)
+        channel->hasGivenBeams = !takeOneBeamEach(channels, type) || channel->beams.size() == 1;
+    const QVector<Beams> beams = beamsByRule(mode, channels, type);
+    const bool areInOrder =
+        std::equal(channels.begin(), channels.end(), beams.begin(),
+                   [](const CChannel* channel, const Beams& given) { return channel->beams == given; });
+    for (CChannel* channel : channels)
+        channel->hasGivenBeams &= areInOrder;
 }
 
 } // namespace
@@ -95,34 +110,57 @@ bool actsOnBeam(const CZFLChannel& channel, int beam)
     return channel.beams.isEmpty() || channel.beams.contains(beam);
 }
 
-void assignBeams(CChannel& channel, const QVector<quint8>& beams)
+void findGivenBeams(CMode& mode)
 {
-    setBeams(channel, beams, false);
+    for (int type = 0; type < kChannelTypeCount; ++type)
+        findGivenBeams(mode, ChannelType(type));
 }
 
-void shareBeams(CMode& mode, CChannel& channel, FixtureProperties& fixture)
+void assignBeams(CMode& mode, CChannel& channel, const QVector<quint8>& beams, FixtureProperties& fixture)
 {
-    const Channels siblings = siblingsOf(mode, channel);
-    if (isEmitter(channel)) {
-        channel.hasGivenBeams = true;
-    } else if (channel.isBeamType() && !siblings.isEmpty()) {
-        if (std::none_of(siblings.begin(), siblings.end(), namesBeams)) splitBeams(mode, siblings);
-        giveBeam(channel, firstFreeBeam(siblings));
-        provideBeams(fixture, channel.beams[0] + 1);
-    } else if (std::any_of(channel.beams.begin(), channel.beams.end(),
-                           [&](int beam) { return beam >= qMax(1, fixture.beamPositions.size()); })) {
-        // A copy from another fixture: its beams mean nothing here.
-        setBeams(channel, {}, false);
+    setBeams(channel, beams);
+    for (const int beam : beams)
+        if (beam < fixture.beamPositions.size()) fixture.beamPositions[beam].isProvided = false;
+    findGivenBeams(mode, channel.type);
+    if (isColorMixType(channel.type) && !isEmitter(channel.type)) shareBeams(mode, ChannelType::WhiteAmber);
+}
+
+int shareBeams(CMode& mode, ChannelType type)
+{
+    const Channels channels = channelsOf(mode, type);
+    const QVector<Beams> beams = beamsByRule(mode, channels, type);
+    int count = 0;
+    for (int i = 0; i < channels.size(); ++i) {
+        if (!channels[i]->hasGivenBeams) continue;
+        setBeams(*channels[i], beams[i]);
+        for (const int beam : beams[i])
+            count = qMax(count, beam + 1);
     }
-    joinEmittersToColors(mode);
+    if (isColorMixType(type) && !isEmitter(type)) shareBeams(mode, ChannelType::WhiteAmber);
+    return count;
 }
 
-void returnBeams(CMode& mode, CChannel& channel)
+void copyBeams(const CMode& mode, const CChannel& source, CChannel& copy, const FixtureProperties& fixture)
 {
-    const Channels siblings = siblingsOf(mode, channel);
-    if (siblings.size() == 1 && !isEmitter(channel) && siblings[0]->hasGivenBeams) setBeams(*siblings[0], {}, false);
-    if (channel.hasGivenBeams) setBeams(channel, {}, false);
-    joinEmittersToColors(mode, &channel);
+    const Beams& beams = source.beams;
+    const Channels others = channelsOf(mode, source.type);
+    // Those of another fixture may mean nothing here.
+    const int count = qMax(1, fixture.beamPositions.size());
+    const bool areUnknown = std::any_of(beams.begin(), beams.end(), [=](int beam) { return beam >= count; });
+    const bool areTaken = source.isBeamType() && !beams.isEmpty() &&
+                          std::any_of(others.begin(), others.end(), [&](auto* other) { return other->beams == beams; });
+    copy.hasGivenBeams = source.hasGivenBeams || areUnknown || areTaken;
+    if (!source.hasGivenBeams && areTaken) copy.originalBeams = beams;
+}
+
+void bequeathBeams(const CMode& mode, const CChannel& leaving)
+{
+    if (leaving.hasGivenBeams || leaving.beams.isEmpty()) return;
+    for (CChannel* copy : channelsOf(mode, leaving.type)) {
+        if (!copy->hasGivenBeams || copy->originalBeams != leaving.beams) continue;
+        copy->hasGivenBeams = false;
+        return setBeams(*copy, leaving.beams);
+    }
 }
 
 int namedBeamCount(const CMode& mode)

@@ -2,9 +2,10 @@
 // fine half of a pair acts where its coarse half does. Whoever adds, removes or changes channels or beams decides it
 // here.
 //
-// Two channels of one type mean two beams, so each gets one of its own. White, amber and ultraviolet are emitters: they
-// belong to the beam whose colours stand before them. What a channel gets in this way is marked by `hasGivenBeams` and
-// taken back when the other channels go; what the user or a file says stays.
+// Two channels of one type mean two beams: each gets one of its own, in the order of the channels. White, amber and
+// ultraviolet are emitters: they belong to the beam whose colours stand before them. Beams that follow this rule are
+// marked by `hasGivenBeams` and go on following it, whatever comes, goes or moves. Others were set by the author, and
+// stay.
 #pragma once
 
 #include "editor/model/CMode.h"
@@ -17,13 +18,18 @@ struct FixtureProperties;
 constexpr int kMaxBeamCount = 256;
 
 bool actsOnBeam(const CZFLChannel& channel, int beam);
-// The user's choice. An empty list means all beams.
-void assignBeams(CChannel& channel, const QVector<quint8>& beams);
+// A file doesn't tell which beams follow the rule: those that are just as it would share them out.
+void findGivenBeams(CMode& mode);
+// The author's choice among the fixture's beams, which are no longer withdrawn then. An empty list means all beams.
+void assignBeams(CMode& mode, CChannel& channel, const QVector<quint8>& beams, FixtureProperties& fixture);
 
-// `channel` has come into the mode, or has got another type. The fixture gets the beams that are missing.
-void shareBeams(CMode& mode, CChannel& channel, FixtureProperties& fixture);
-// `channel` is about to leave the mode or its type.
-void returnBeams(CMode& mode, CChannel& channel);
+// Call this after channels of a type have come, gone or moved. Returns how many beams the fixture needs for them.
+int shareBeams(CMode& mode, ChannelType type);
+
+// These two let a channel keep the beams that the author has set for it when it is moved by Copy, Paste and Delete, in
+// any order. While the source is still there, its copy counts as one more channel.
+void copyBeams(const CMode& mode, const CChannel& source, CChannel& copy, const FixtureProperties& fixture);
+void bequeathBeams(const CMode& mode, const CChannel& leaving);
 
 // One more than the highest beam number in the mode.
 int namedBeamCount(const CMode& mode);

@@ -33,8 +33,6 @@ void deleteFromMode(CMode& mode, const std::function<void()>& deletion)
 {
     storeLinks(mode);
     const auto former = std::make_shared<CMode>(static_cast<const CZFLMode&>(mode));
-    for (int i = 0; i < mode.channelCount(); ++i)
-        former->channel(i).hasGivenBeams = mode.channel(i).hasGivenBeams;
     const CopiedObjects kept = copiedIn(mode, *former);
     deletion();
 

@@ -138,7 +138,7 @@ void ChannelCommands::editChannelBeams(CChannel& channel)
 {
     const std::optional<QVector<quint8>> beams = runChannelBeamsDialog(strip_, channel);
     if (!beams || *beams == channel.beams) return;
-    assignBeams(channel, *beams);
+    assignBeams(mode_, channel, *beams, fixture_);
     strip_.finishEdit();
 }
 

@@ -5,6 +5,8 @@
 #include "editor/model/ChannelLinks.h"
 #include "editor/model/CopiedObjects.h"
 
+#include <utility>
+
 namespace zephora {
 namespace {
 
@@ -36,7 +38,7 @@ CChannel& place(CMode& mode, int position, std::unique_ptr<CChannel> owned, Fixt
     mode.channels.insert(mode.channels.begin() + position, std::move(owned));
     makeNameUnique(mode, channel);
     numberChannel(mode, channel);
-    shareBeams(mode, channel, fixture);
+    provideBeams(fixture, shareBeams(mode, channel.type));
     return channel;
 }
 
@@ -52,6 +54,7 @@ CChannel& insertChannel(CMode& mode, int position, ChannelType type, const QStri
     auto channel = std::make_unique<CChannel>();
     channel->type = type;
     channel->name = name;
+    channel->hasGivenBeams = true;
     CChannel& placed = place(mode, position, std::move(channel), fixture);
     storeLinks(mode);
     return placed;
@@ -60,7 +63,7 @@ CChannel& insertChannel(CMode& mode, int position, ChannelType type, const QStri
 CChannel& insertChannelCopy(CMode& mode, int position, const CChannel& source, FixtureProperties& fixture)
 {
     auto copy = std::make_unique<CChannel>(source);
-    if (source.hasGivenBeams) copy->beams.clear();
+    copyBeams(mode, source, *copy, fixture);
     CChannel& placed = place(mode, position, std::move(copy), fixture);
     copyLinks(mode, source, placed);
     storeLinks(mode);
@@ -76,9 +79,11 @@ void removeChannel(CMode& mode, int index)
     } else {
         if (const CZFLChannel* const fine = fineHalfOf(channel)) eraseChannel(mode, *fine);
         releaseTypeIndex(mode, channel);
-        returnBeams(mode, channel);
+        bequeathBeams(mode, channel);
     }
+    const ChannelType type = channel.type;
     eraseChannel(mode, channel);
+    shareBeams(mode, type);
     storeLinks(mode);
 }
 
@@ -87,6 +92,7 @@ void moveChannel(CMode& mode, int from, int to)
     auto channel = std::move(mode.channels[from]);
     mode.channels.erase(mode.channels.begin() + from);
     mode.channels.insert(mode.channels.begin() + to, std::move(channel));
+    shareBeams(mode, mode.channels[to]->type);
     storeLinks(mode);
 }
 
@@ -97,13 +103,13 @@ void retypeChannel(CMode& mode, CChannel& channel, ChannelType type, const QStri
     makeNameUnique(mode, channel);
     if (type != channel.type) {
         releaseTypeIndex(mode, channel);
-        returnBeams(mode, channel);
-        channel.type = type;
+        const ChannelType former = std::exchange(channel.type, type);
         if (channel.secondPresets) channel.secondPresets->type = type;
         // The menu of a continuous channel has no entry that could switch this off.
         if (isContinuous(type)) channel.twoPresets = false;
         numberChannel(mode, channel);
-        shareBeams(mode, channel, fixture);
+        shareBeams(mode, former);
+        provideBeams(fixture, shareBeams(mode, type));
     }
     storeLinks(mode);
 }

@@ -67,8 +67,6 @@ void ModeList::duplicateMode(CMode& source)
     storeLinks(source);
     addModeFromLibrary(source);
     current_ = modeCount() - 1;
-    for (int i = 0; i < source.channelCount(); ++i)
-        currentMode().channel(i).hasGivenBeams = source.channel(i).hasGivenBeams;
 }
 
 void ModeList::deleteMode()

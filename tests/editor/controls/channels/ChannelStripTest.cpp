@@ -91,7 +91,7 @@ TEST_F(ChannelStrip, DeletingAnAddedChannelLeavesTheBeamsAsTheyWere)
     // What the author has set stays, whatever comes and goes.
     document.library.beamPositions = {{0, 0}, {0, 1}, {1, 0}, {1, 1}};
     const auto layout = document.library.beamPositions;
-    assignBeams(mode().channel(1), {2, 3});
+    assignBeams(mode(), mode().channel(1), {2, 3}, document.library);
     append({T::Dimmer});
     EXPECT_EQ(beams(), "all 2,3 0");
     chooseOnChannel(2, "Delete");
