@@ -6,14 +6,18 @@
 #include <QPointer>
 #include <QWidget>
 
+class QKeyEvent;
+
 class HeldKeyFilter : public QObject
 {
 public:
     using QObject::QObject;
 
+    // Whether the press comes from a key that is still held. Under X, Qt itself misses most of these.
+    static bool isRepeat(const QKeyEvent& press);
+
     bool eventFilter(QObject* object, QEvent* event) override;
 
 private:
     QPointer<QWidget> pressedWindow_; // in which the last key was pressed
-    ulong released_ = 0;              // when the last key was released, or seemed so
 };

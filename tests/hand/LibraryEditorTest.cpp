@@ -1,6 +1,7 @@
 // What only a real pointer shows of the library editor.
 #include "editor/controls/palette/CColorPicker.h"
 #include "support/ClickFilter.h"
+#include "support/HeldKeyFilter.h"
 #include "tests/editor/StripTest.h"
 #include "tests/hand/Hand.h"
 
@@ -17,12 +18,14 @@ protected:
     {
         // The menus are for the hand.
         Dialogs::setRunner([](const std::function<void()>& menu) { menu(); });
-        qApp->installEventFilter(&filter);
+        qApp->installEventFilter(&clickFilter);
+        qApp->installEventFilter(&keyFilter);
         appendRow(kRgbRow);
         strip.scrollTo(0);
     }
 
-    ClickFilter filter;
+    ClickFilter clickFilter;
+    HeldKeyFilter keyFilter;
 };
 
 TEST_F(LibraryEditorUnderHand, ARightClickThatSlipsOpensTheMenuAndChoosesNothing)
@@ -116,6 +119,27 @@ TEST_F(LibraryEditorUnderHand, DeleteTakesWhatIsUnderThePointerAlsoAfterAMenu)
         dismissMenu(hand.at(editor, presetPoint(1)), hand.at(editor, presetPoint(0)));
         EXPECT_EQ(hand.see([&] { return names(mode().channel(3)); }), "Cyan");
         dismissMenu(hand.at(strip, tilePoint(1)), hand.at(strip, tilePoint(0)));
+    });
+    EXPECT_EQ(names(mode()), "Green Blue Color");
+}
+
+TEST_F(LibraryEditorUnderHand, DeleteThatIsHeldALittleTooLongTakesOne)
+{
+    append({ChannelType::Color});
+    dropPresets(3, {color("Pink"), color("Cyan"), color("Lime"), color("Gold")});
+    Hand::run([&](Hand& hand) {
+        const auto deleteWithUnsteadyHand = [&](const QPoint& point) {
+            hand.moveTo(point);
+            hand.pressKey("Delete");
+            for (int i = 0; i < 25; ++i)
+                hand.moveTo(point + QPoint(i % 3, 0));
+            hand.releaseKey("Delete");
+        };
+        hand.click(hand.at(view, kOutside));
+        hand.see([&] { return strip.setFocus(), true; });
+        deleteWithUnsteadyHand(hand.at(editor, presetPoint(0)));
+        EXPECT_EQ(hand.see([&] { return names(mode().channel(3)); }), "Cyan Lime Gold");
+        deleteWithUnsteadyHand(hand.at(strip, tilePoint(0)));
     });
     EXPECT_EQ(names(mode()), "Green Blue Color");
 }

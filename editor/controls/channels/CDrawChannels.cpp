@@ -15,6 +15,7 @@
 #include "editor/model/ChannelLinks.h"
 #include "editor/model/CopiedObjects.h"
 #include "editor/support/Words.h"
+#include "support/HeldKeyFilter.h"
 
 #include <QCoreApplication>
 #include <QKeyEvent>
@@ -506,7 +507,7 @@ bool CDrawChannels::onWheel(int notches)
 void CDrawChannels::keyPressEvent(QKeyEvent* event)
 {
     // A held key deletes once.
-    if (event->key() != Qt::Key_Delete || event->isAutoRepeat()) return event->ignore();
+    if (event->key() != Qt::Key_Delete || HeldKeyFilter::isRepeat(*event)) return event->ignore();
     // The key goes to the tile under the pointer, whichever of the two controls was clicked last.
     if (presetEditor_->hoverIndex() >= 0)
         QCoreApplication::sendEvent(presetEditor_, event);

@@ -9,6 +9,7 @@
 #include "editor/controls/presets/PresetRanges.h"
 #include "editor/controls/presets/PresetTile.h"
 #include "editor/support/Words.h"
+#include "support/HeldKeyFilter.h"
 
 #include <QKeyEvent>
 #include <QPainter>
@@ -417,7 +418,7 @@ bool CChannelPresets::onWheel(int notches)
 
 void CChannelPresets::keyPressEvent(QKeyEvent* event)
 {
-    if (event->key() != Qt::Key_Delete || hoverIndex_ < 0 || event->isAutoRepeat()) return event->ignore();
+    if (event->key() != Qt::Key_Delete || hoverIndex_ < 0 || HeldKeyFilter::isRepeat(*event)) return event->ignore();
     if (fields_.commit()) return;
     PresetCommands(*this).deletePreset(hoverIndex_);
 }
