@@ -15,6 +15,21 @@ namespace {
 // A longer pause ends a movement of the wheel.
 constexpr int kPause = 400; // milliseconds
 
+// Set on a widget that has the focus from its window's opening, until the user chooses it.
+constexpr char kGivenFocus[] = "givenFocus";
+
+void setGivenFocus(QWidget* widget, bool isGiven)
+{
+    if (widget && widget->property(kGivenFocus).toBool() != isGiven) widget->setProperty(kGivenFocus, isGiven);
+}
+
+// Whether the focus is only back from another window or a menu.
+bool isReturning(const QEvent& focusIn)
+{
+    const Qt::FocusReason reason = static_cast<const QFocusEvent&>(focusIn).reason();
+    return reason == Qt::ActiveWindowFocusReason || reason == Qt::PopupFocusReason;
+}
+
 // The pan/tilt pad is turned like a fader.
 bool isFader(const QObject* object)
 {
@@ -42,7 +57,7 @@ void keepKeyboard(const QPoint& globalPoint)
 bool WheelFilter::eventFilter(QObject* object, QEvent* event)
 {
     if (event->type() != QEvent::Wheel) {
-        if (object->isWidgetType()) noteFocus(static_cast<QWidget*>(object), event->type());
+        if (object->isWidgetType()) noteFocus(static_cast<QWidget*>(object), *event);
         return false;
     }
     // A step reaches the window first, then the widget under the pointer, and its parents until one takes it.
@@ -61,22 +76,21 @@ bool WheelFilter::eventFilter(QObject* object, QEvent* event)
     return true;
 }
 
-void WheelFilter::noteFocus(QWidget* widget, QEvent::Type type)
+void WheelFilter::noteFocus(QWidget* widget, const QEvent& event)
 {
-    switch (type) {
+    switch (event.type()) {
     case QEvent::Show:
         if (widget->isWindow() && widget->windowType() != Qt::ToolTip) openedWindow_ = widget;
         break;
     case QEvent::KeyPress:
     case QEvent::MouseButtonPress:
         if (widget->window() == openedWindow_) openedWindow_ = nullptr;
-        if (widget == givenFocus_ || widget->parentWidget() == givenFocus_) givenFocus_ = nullptr;
+        setGivenFocus(widget, false);
+        setGivenFocus(widget->parentWidget(), false); // of a field's box for typing
         break;
     case QEvent::FocusIn:
-        if (widget->window() == openedWindow_)
-            givenFocus_ = widget;
-        else if (widget != givenFocus_)
-            givenFocus_ = nullptr;
+        if (const bool isOpening = widget->window() == openedWindow_; isOpening || !isReturning(event))
+            setGivenFocus(widget, isOpening);
         break;
     default:
         break;
@@ -87,5 +101,6 @@ bool WheelFilter::mayTurn(QWidget* widget) const
 {
     const QWidget* const focus = QApplication::focusWidget();
     // Faders know themselves whether they are selected.
-    return isFader(widget) || (focus != givenFocus_ && (widget == focus || widget->isAncestorOf(focus)));
+    return isFader(widget) ||
+           (focus && !focus->property(kGivenFocus).toBool() && (widget == focus || widget->isAncestorOf(focus)));
 }

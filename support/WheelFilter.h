@@ -17,11 +17,10 @@ public:
     bool eventFilter(QObject* object, QEvent* event) override;
 
 private:
-    void noteFocus(QWidget* widget, QEvent::Type type);
+    void noteFocus(QWidget* widget, const QEvent& event);
     bool mayTurn(QWidget* widget) const;
 
     QPointer<QWidget> openedWindow_; // until a key or a button is pressed in it
-    QPointer<QWidget> givenFocus_;   // has the focus from its window's opening
     QElapsedTimer sinceLastStep_;
     bool isFirstStep_ = false;
     QPointer<QWidget> turned_; // what the movement turns; null when it scrolls

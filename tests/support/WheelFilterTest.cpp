@@ -99,6 +99,17 @@ TEST_F(WheelFilterTest, OnlyTheUserChooses)
         return std::pair(number->value(), tabs->currentIndex());
     };
     EXPECT_EQ(turnBoth(), std::pair(50, 0));
+    {
+        QDialog question;
+        QSpinBox field(&question);
+        question.show();
+        question.activateWindow();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&question));
+        QTest::keyClick(&field, Qt::Key_Escape);
+    }
+    dialog.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&dialog));
+    EXPECT_EQ(turnBoth(), std::pair(50, 0)) << "the focus has only come back";
     QTest::mouseClick(number->findChild<QWidget*>("qt_spinbox_lineedit"), Qt::LeftButton);
     EXPECT_EQ(turnBoth(), std::pair(49, 0));
     QTest::keyClick(number, Qt::Key_Tab);
