@@ -8,6 +8,18 @@ namespace {
 // When the last key was released, or seemed so.
 ulong lastRelease = 0;
 
+// The window that a key works on. An open list or menu is one only for the keys that close it: arrow keys lead through
+// several menus, and while somebody types, lists come and go by themselves.
+QWidget* windowFor(QObject* receiver, int key)
+{
+    // Escape has closed the list by the time that the list gets the key.
+    QWidget* const list = receiver->isWidgetType() ? static_cast<QWidget*>(receiver)->window() : nullptr;
+    const bool closesLists = key == Qt::Key_Escape || key == Qt::Key_Return || key == Qt::Key_Enter;
+    if (closesLists && list && list->windowType() == Qt::Popup) return list;
+    QWidget* const dialog = QApplication::activeModalWidget();
+    return dialog ? dialog : QApplication::activeWindow();
+}
+
 } // namespace
 
 bool HeldKeyFilter::isRepeat(const QKeyEvent& press)
@@ -25,8 +37,7 @@ bool HeldKeyFilter::eventFilter(QObject* object, QEvent* event)
         lastRelease = key.timestamp();
         return false;
     }
-    QWidget* const dialog = QApplication::activeModalWidget();
-    QWidget* const window = dialog ? dialog : QApplication::activeWindow();
+    QWidget* const window = windowFor(object, key.key());
     if (!isRepeat(key)) pressedWindow_ = window;
     // Keys reach a window first, where they may play the show.
     return object->isWidgetType() && window != pressedWindow_;

@@ -5,6 +5,7 @@
 
 #include <QAbstractItemView>
 #include <QApplication>
+#include <QComboBox>
 #include <QDir>
 #include <QFileDialog>
 #include <QPushButton>
@@ -71,6 +72,31 @@ TEST(DialogsUnderHand, AHeldKeyDoesNothingBeyondTheWindowInWhichItWasPressed)
             EXPECT_FALSE(isAsked());
             EXPECT_EQ(answers, ++expected);
         }
+    });
+}
+
+TEST(DialogsUnderHand, AHeldKeyThatClosesAListLeavesTheDialogOpen)
+{
+    HeldKeyFilter filter;
+    qApp->installEventFilter(&filter);
+    QDialog settings;
+    QComboBox kinds(&settings);
+    kinds.addItems({"Scanner", "Moving head"});
+    settings.show();
+    settings.activateWindow();
+    const auto isListOpen = [] { return QApplication::activePopupWidget() != nullptr; };
+    Hand::run([&](Hand& hand) {
+        for (const char* key : {"Return", "Escape"}) {
+            hand.click(hand.at(kinds));
+            ASSERT_TRUE(hand.waitUntil(isListOpen));
+            hand.key("Down");
+            hand.holdKey(key);
+            EXPECT_FALSE(hand.see(isListOpen)) << key;
+            EXPECT_TRUE(hand.see([&] { return settings.isVisible(); })) << key;
+        }
+        EXPECT_EQ(hand.see([&] { return kinds.currentIndex(); }), 1);
+        hand.key("Escape");
+        EXPECT_FALSE(hand.see([&] { return settings.isVisible(); }));
     });
 }
 
