@@ -99,6 +99,9 @@ TEST_F(LibraryEditorUnderHand, DeleteTakesWhatIsUnderThePointerAlsoAfterAMenu)
 {
     append({ChannelType::Color});
     dropPresets(3, {color("Pink"), color("Cyan")});
+    QWidget above(nullptr, Qt::Tool);
+    above.setAttribute(Qt::WA_ShowWithoutActivating);
+    above.setGeometry({strip.mapToGlobal(tilePoint(2)), QSize(40, 40)});
     Hand::run([&](Hand& hand) {
         const auto dismissMenu = [&](const QPoint& opened, const QPoint& dismissed) {
             hand.click(opened, Qt::RightButton);
@@ -107,6 +110,13 @@ TEST_F(LibraryEditorUnderHand, DeleteTakesWhatIsUnderThePointerAlsoAfterAMenu)
         };
         dismissMenu(hand.at(editor, presetPoint(0)), hand.at(view, kOutside));
         dismissMenu(hand.at(strip, tilePoint(0)), hand.at(view, kOutside));
+        // Over another window the pointer is on no channel.
+        hand.click(hand.at(strip, tilePoint(0)), Qt::RightButton);
+        hand.see([&] { return above.show(), true; });
+        hand.moveTo(hand.at(above));
+        hand.key("Escape");
+        hand.key("Delete");
+        hand.see([&] { return above.close(); });
         // A pen or a quick hand is outside at once.
         for (const QPoint& opened : {hand.at(editor, presetPoint(0)), hand.at(strip, tilePoint(0))}) {
             hand.click(opened, Qt::RightButton);

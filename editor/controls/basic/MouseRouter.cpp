@@ -180,6 +180,7 @@ void MouseRouter::pointerLeft(DrawnControl& control)
 QPoint MouseRouter::findPointer(DrawnControl& control)
 {
     const QPoint point = QCursor::pos();
+    if (isCovered(*control.window(), point)) return {-1, -1};
     if (controlAt(*control.window(), point) == &control) setHovered(&control);
     return control.mapFromGlobal(point);
 }

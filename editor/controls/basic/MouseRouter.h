@@ -35,8 +35,8 @@ public:
     // Returns whether a control took the turn.
     bool routeWheel(DrawnControl& addressee, const QWheelEvent& event);
     void pointerLeft(DrawnControl& control);
-    // Nobody follows the pointer while a menu is open. This says where it is afterwards, and from then on the control
-    // hears again when it leaves.
+    // Nobody follows the pointer while a menu is open. This says where it is afterwards, outside if another window lies
+    // there, and from then on the control hears again when it leaves.
     QPoint findPointer(DrawnControl& control);
     // The control was hidden, or its window has lost the mouse to another.
     void interrupt(DrawnControl& control);
