@@ -63,7 +63,7 @@ protected:
     virtual void paintLive(QPainter&) {}
 
     virtual void onMousePress(const MouseInput&) {}
-    // Comes in place of the second press.
+    // Comes in place of the second press, but only with its release: it may have been the start of a drag.
     virtual void onDoubleClick(const MouseInput& mouse) { onMousePress(mouse); }
     virtual void onMouseMove(const MouseInput&) {}
     // May come without a press, at the end of a drag that began in another control.

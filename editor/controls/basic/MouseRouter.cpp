@@ -109,6 +109,7 @@ void MouseRouter::route(DrawnControl& addressee, const QMouseEvent& event)
     const bool isDoubleClick = type == QEvent::MouseButtonDblClick && isClick_;
     const QPoint point = steadyPoint(event);
     if (isClick_ && isDrag(event) && type == QEvent::MouseMove) return;
+    if (!deliverSecondPress(event.button() == Qt::LeftButton && isClick_)) return;
 
     DrawnControl* receiver = findReceiver(addressee, isDrag(event), point);
     if (type == QEvent::MouseButtonRelease) {
@@ -121,6 +122,10 @@ void MouseRouter::route(DrawnControl& addressee, const QMouseEvent& event)
 
     const MouseInput mouse{receiver->mapFromGlobal(point), point, event.button(), event.buttons(), event.modifiers()};
     if (type == QEvent::MouseMove) return receiver->onMouseMove(mouse);
+    if (isDoubleClick && mouse.isLeft() && !wasHeld && !capture_) {
+        secondPress_ = mouse;
+        return;
+    }
     if (isDoubleClick) return receiver->onDoubleClick(mouse);
     if (type != QEvent::MouseButtonRelease) return receiver->onMousePress(mouse);
 
@@ -130,6 +135,17 @@ void MouseRouter::route(DrawnControl& addressee, const QMouseEvent& event)
     updateGrab();
     // After a captured drag the pointer may rest somewhere else.
     if (window && !capture_ && hovered_ != controlAt(*window, event.globalPos())) setHovered(nullptr);
+}
+
+bool MouseRouter::deliverSecondPress(bool isDoubleClick)
+{
+    if (!secondPress_) return true;
+    const MouseInput press = *std::exchange(secondPress_, std::nullopt);
+    if (isDoubleClick)
+        pressed_->onDoubleClick(press);
+    else
+        pressed_->onMousePress(press);
+    return pressed_;
 }
 
 QPoint MouseRouter::steadyPoint(const QMouseEvent& event)
@@ -161,6 +177,7 @@ bool MouseRouter::routeWheel(DrawnControl& addressee, const QWheelEvent& event)
     const int notches = wheelRemainder_ / QWheelEvent::DefaultDeltasPerStep;
     wheelRemainder_ %= QWheelEvent::DefaultDeltasPerStep;
     if (notches == 0) return true;
+    deliverSecondPress(false);
 
     DrawnControl* outermost = &addressee;
     while (DrawnControl* parent = parentControl(*outermost))
@@ -223,6 +240,7 @@ void MouseRouter::setHovered(DrawnControl* control)
 void MouseRouter::abandonGesture()
 {
     pressed_ = nullptr;
+    secondPress_.reset();
     setCapture(nullptr);
     tellGestureEnd();
 }

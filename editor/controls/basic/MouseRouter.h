@@ -6,6 +6,7 @@
 // - A release outside every control goes to the control that was pressed.
 // - Until the pointer has clearly been moved, the hand only trembles: nobody gets a move, and the click ends where it
 //   began. Two pulls, one after the other, are no double-click.
+// - The second press of a double-click waits for what follows: if it drags something, it is a press like any other.
 // - Over a control's scroll bar the wheel does the same as over the control.
 // - Where another window lies above, nobody is told, and a release just ends the gesture.
 // - Every gesture ends here, once and for all controls, also when its release never arrives, or on Escape.
@@ -13,17 +14,18 @@
 // There is one mouse, and so one router. GUI thread only.
 #pragma once
 
+#include "editor/controls/basic/DrawnControl.h"
+
 #include <QObject>
 #include <QPoint>
 #include <QVector>
+
+#include <optional>
 
 class QMouseEvent;
 class QWheelEvent;
 
 namespace zephora {
-
-class DrawnControl;
-class GestureListener;
 
 class MouseRouter : public QObject
 {
@@ -56,6 +58,8 @@ private:
     MouseRouter();
 
     QPoint steadyPoint(const QMouseEvent& event);
+    // Returns false if that has ended the gesture.
+    bool deliverSecondPress(bool isDoubleClick);
     DrawnControl* findReceiver(DrawnControl& addressee, bool isHeld, const QPoint& globalPoint);
     void setHovered(DrawnControl* control);
     void updateGrab();
@@ -67,11 +71,12 @@ private:
 
     DrawnControl* capture_ = nullptr;
     DrawnControl* hovered_ = nullptr;
-    DrawnControl* pressed_ = nullptr; // until the last button is released
-    DrawnControl* grabber_ = nullptr; // holds Qt's grab for a capture without a button
-    bool isCancelled_ = false;        // until the last button is released
-    QPoint pressPoint_;               // on the screen
-    bool isClick_ = false;            // the pointer has not clearly been moved since
+    DrawnControl* pressed_ = nullptr;       // until the last button is released
+    std::optional<MouseInput> secondPress_; // of what may be a double-click, for the pressed control
+    DrawnControl* grabber_ = nullptr;       // holds Qt's grab for a capture without a button
+    bool isCancelled_ = false;              // until the last button is released
+    QPoint pressPoint_;                     // on the screen
+    bool isClick_ = false;                  // the pointer has not clearly been moved since
     QVector<GestureListener*> listeners_;
     int wheelRemainder_ = 0; // touch pads turn in fractions of a notch
 };

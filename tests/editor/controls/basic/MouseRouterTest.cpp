@@ -24,6 +24,7 @@ public:
 
 private:
     void onMousePress(const MouseInput& mouse) override { note("press", mouse); }
+    void onDoubleClick(const MouseInput& mouse) override { note("double", mouse); }
     void onMouseMove(const MouseInput& mouse) override { note("move", mouse); }
     void onMouseRelease(const MouseInput& mouse) override
     {
@@ -87,6 +88,35 @@ TEST_F(MouseRouterTest, AClickThatSlipsOverAnEdgeEndsWhereItBegan)
     mouse.moveTo(right, {-2, 7});
     mouse.release();
     EXPECT_EQ(story(), "right release 1, right leave");
+}
+
+TEST_F(MouseRouterTest, ADoubleClickWaitsForItsRelease)
+{
+    const struct
+    {
+        std::function<void()> next;
+        const char* story;
+    } cases[] = {
+        {[&] { mouse.release(); }, "left double 10, left release 10"},
+        {[&] {
+             mouse.moveTo(right, {5, 5});
+         },
+         "left press 10, left leave, right move 5"},
+        {[&] {
+             mouse.turnWheel(left, {10, 10}, 1);
+         },
+         "left press 10, left wheel 1"},
+        {[&] { pressKey(window, Qt::Key_Escape); }, ""},
+    };
+    left.takesWheel = true;
+    for (const auto& [next, story] : cases) {
+        mouse.release();
+        mouse.click(left, {10, 10});
+        log.clear();
+        mouse.press(Qt::LeftButton, QEvent::MouseButtonDblClick);
+        next();
+        EXPECT_EQ(this->story(), story);
+    }
 }
 
 TEST_F(MouseRouterTest, ASecondButtonDoesNotHoldUpADrag)

@@ -73,6 +73,40 @@ TEST_F(PaletteTest, IconsSelectedWithCtrlAreDraggedInTheirOrder)
     EXPECT_TRUE(icons.selection().isEmpty());
 }
 
+TEST_F(PaletteTest, AClickAndADragRightAfterItAreNoDoubleClick)
+{
+    append({ChannelType::Gobo, ChannelType::Color});
+    mouse.click(strip, tilePoint(1));
+    const auto clickAndPickUp = [&](QWidget& source, const QPoint& point) {
+        mouse.click(source, point);
+        mouse.press(Qt::LeftButton, QEvent::MouseButtonDblClick);
+        mouse.moveTo(source, point + QPoint(5, 0));
+    };
+    showFamily(PresetFamily::Gobo);
+    clickAndPickUp(icons, icon(1));
+    dropOn(0);
+    showFamily(PresetFamily::Color);
+    clickAndPickUp(picker, picker.swatch().center());
+    dropOn(0);
+    EXPECT_EQ(mode().channel(0).presetCount(), 2);
+    EXPECT_EQ(mode().channel(1).presetCount(), 0);
+
+    const QString last = mode().channel(0).preset(1).name;
+    clickAndPickUp(editor, editor.zones(1).name.center());
+    mouse.moveTo(editor, presetPoint(0));
+    mouse.release();
+    EXPECT_EQ(mode().channel(0).preset(0).name, last);
+
+    clickAndPickUp(effects, cell(listPositionOf(ChannelType::Iris)));
+    mouse.moveTo(strip, tilePoint(0));
+    mouse.release();
+    EXPECT_EQ(names(mode()), "Gobo Iris Color");
+    clickAndPickUp(strip, tile(2).name.center());
+    mouse.moveTo(strip, tilePoint(0));
+    mouse.release();
+    EXPECT_EQ(names(mode()), "Color Gobo Iris");
+}
+
 TEST_F(PaletteTest, ADoubleClickAppendsOnlyOverAnIcon)
 {
     const CChannel& channel = openChannel(ChannelType::Dimmer);

@@ -34,6 +34,7 @@ TEST_F(Checker, ListsTheFindingsOfEachEditAndMarksTheTiles)
     append({T::PrismRot});
     mouse.click(strip.modeBar().button(ModeBar::CheckMode), {10, 10});
     EXPECT_TRUE(checker.isVisible());
+    checker.move(view.geometry().topRight()); // beside the palette
     EXPECT_EQ(tree(),
               "Mode 1 (Prism rotation : (Empty channel, Missing a preset with type (Prism rotation, Rotation off), "
               "A prism channel is missing))");
