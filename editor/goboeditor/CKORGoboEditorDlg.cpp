@@ -368,9 +368,9 @@ void CKORGoboEditorDlg::onImport()
 void CKORGoboEditorDlg::reportNotWritten(const QString& path)
 {
     Dialogs::warning(this, getWordText(Word::Warning),
-                     canvas_->picture().isNull()
-                         ? QtTralex::tr("The picture is empty. Nothing was written.")
-                         : QtTralex::tr("%1 could not be written.").arg(QFileInfo(path).fileName()));
+                     canvas_->picture().showsAnything()
+                         ? QtTralex::tr("%1 could not be written.").arg(QFileInfo(path).fileName())
+                         : QtTralex::tr("The picture is empty. Nothing was written."));
 }
 
 } // namespace zephora

@@ -90,16 +90,24 @@ void CKORImageEditorPicture::travel(QVector<CAlphaBitmap>& from, QVector<CAlphaB
 void CKORImageEditorPicture::open(const CAlphaBitmap& picture)
 {
     endStroke();
-    current_ = saved_ = picture;
+    current_ = picture;
+    markSaved();
     undo_.clear();
     redo_.clear();
     update();
     emit historyChanged();
 }
 
+void CKORImageEditorPicture::markSaved()
+{
+    saved_ = current_;
+    isDrawnOn_ = false;
+}
+
 bool CKORImageEditorPicture::isChanged() const
 {
     if (current_.showsAnything()) return current_.image() != saved_.image();
+    if (!isDrawnOn_) return false;
     // What was cleared can still be undone.
     const auto cleared = std::find_if(undo_.crbegin(), undo_.crend(), std::mem_fn(&CAlphaBitmap::showsAnything));
     return cleared != undo_.crend() && cleared->image() != saved_.image();
@@ -108,6 +116,12 @@ bool CKORImageEditorPicture::isChanged() const
 // --- Commands ---
 
 void CKORImageEditorPicture::replacePicture(const CAlphaBitmap& picture)
+{
+    isDrawnOn_ = true;
+    change(picture);
+}
+
+void CKORImageEditorPicture::change(const CAlphaBitmap& picture)
 {
     endStroke();
     // A key that is held down would push all other steps out of the history.
@@ -119,7 +133,7 @@ void CKORImageEditorPicture::replacePicture(const CAlphaBitmap& picture)
 
 void CKORImageEditorPicture::Shift(const QPoint& offset)
 {
-    replacePicture(current_.shifted(offset));
+    change(current_.shifted(offset));
 }
 
 void CKORImageEditorPicture::Copy() const
@@ -150,6 +164,7 @@ void CKORImageEditorPicture::mousePressEvent(QMouseEvent* event)
         return;
     }
     BeginChange();
+    isDrawnOn_ = true;
     if (tool_ == GoboTool::Fill) {
         current_.floodFill(point, color_);
         Commit();

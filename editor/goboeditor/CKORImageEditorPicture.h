@@ -27,7 +27,7 @@ public:
     void open(const CAlphaBitmap& picture);
     // One step that can be undone.
     void replacePicture(const CAlphaBitmap& picture);
-    void ClearPicture() { replacePicture({}); }
+    void ClearPicture() { change({}); }
     void Shift(const QPoint& offset);
     void Copy() const;
     void Paste();
@@ -39,7 +39,7 @@ public:
 
     // Whether something is drawn, or was before it was cleared, that wasn't saved.
     bool isChanged() const;
-    void markSaved() { saved_ = current_; }
+    void markSaved();
 
 signals:
     void historyChanged();
@@ -61,6 +61,8 @@ private:
         QRgb pencilColor;
     };
 
+    // A step that adds nothing to the drawing.
+    void change(const CAlphaBitmap& picture);
     void BeginChange();
     void Commit();
     void continueStroke(const QPoint& point);
@@ -75,6 +77,7 @@ private:
     QVector<CAlphaBitmap> redo_;
     std::optional<Stroke> stroke_;
     CAlphaBitmap saved_;
+    bool isDrawnOn_ = false; // since it was saved
 };
 
 } // namespace zephora

@@ -130,6 +130,7 @@ QString goboPathFor(const QString& chosen)
 
 bool writeGoboFile(const CAlphaBitmap& picture, const QString& path)
 {
+    if (!picture.showsAnything()) return false;
     QByteArray bytes = encode(picture.image(), "png");
     scrambleResource(bytes);
     return write(path, bytes);

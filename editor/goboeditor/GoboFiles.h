@@ -10,6 +10,7 @@ namespace zephora {
 QString goboPathFor(const QString& chosen);
 
 // These return false if nothing was written: there is no picture, the format can't be written here, or the disk fails.
+// A gobo must show something. One that lets all light through is a white disc.
 bool writeGoboFile(const CAlphaBitmap& picture, const QString& path);
 bool writeGoboIcon(const CAlphaBitmap& picture, const QString& goboPath);
 // Whether the path's extension is that of a format that can be written.

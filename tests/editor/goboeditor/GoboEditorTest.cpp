@@ -244,6 +244,31 @@ TEST_F(GoboEditorTest, ADrawingThatWasClearedIsNotLost)
     EXPECT_TRUE(dialog.close());
 }
 
+TEST_F(GoboEditorTest, ADrawingThatWasMovedAwayLeavesItsFileAlone)
+{
+    const auto moveAway = [&] {
+        for (int i = 0; i < kGoboSize; ++i)
+            canvas.Shift({-1, 0});
+    };
+    drawRedSquare();
+    user.expectFileDialog(folder.filePath("Gstar.evg"));
+    run("Save");
+    const QImage star = canvas.picture().image();
+    moveAway();
+    EXPECT_FALSE(canvas.isChanged());
+    user.expectMessage(QMessageBox::Ok);
+    run("Save");
+    EXPECT_EQ(readGoboFile(folder.filePath("Gstar.evg")).image(), star);
+
+    // What was drawn since then would be lost.
+    drawRedSquare();
+    moveAway();
+    user.expectMessage(QMessageBox::Yes);
+    user.expectMessage(QMessageBox::Ok);
+    EXPECT_FALSE(dialog.close());
+    EXPECT_EQ(readGoboFile(folder.filePath("Gstar.evg")).image(), star);
+}
+
 TEST_F(GoboEditorTest, EscapeClosesItAfterTheMenuBarWasUsed)
 {
     dialog.activateWindow();
