@@ -91,7 +91,8 @@ bool KeyPressEater::eventFilter(QObject* object, QEvent* event)
     const auto* window = qobject_cast<QWindow*>(object);
     auto* key = static_cast<QKeyEvent*>(event);
     if (!window || !theApp()->mainWindow() || isModifier(key->key())) return false;
-    return event->type() == QEvent::KeyPress ? takePress(*key, window->focusObject()) : takeRelease(*key);
+    const QObject* focus = window->focusObject();
+    return event->type() == QEvent::KeyPress ? takePress(*key, focus) : takeRelease(*key, focus);
 }
 
 bool KeyPressEater::takePress(QKeyEvent& press, const QObject* focus)
@@ -110,6 +111,9 @@ bool KeyPressEater::takePress(QKeyEvent& press, const QObject* focus)
     const bool isTaken = takesKeys(focus) || takesKeys(popup) || qobject_cast<const QDialog*>(popup);
     if (!theApp()->isLearning() && (endsSomething || asksUser(QApplication::activeModalWidget()) || isTaken))
         return false;
+    // On the keypad, 9 and 3 are page keys without Num Lock, but digits are meant. With Ctrl, Alt or Super a page key
+    // is a shortcut of the desktop.
+    if (isPageKey(press.key()) && press.modifiers() & ~Qt::ShiftModifier) return true;
     // Still held from a window that it has closed.
     if (otherRelease_ == std::pair(physicalKey(press), press.timestamp())) return true;
     held_.insert(physicalKey(press));
@@ -117,11 +121,12 @@ bool KeyPressEater::takePress(QKeyEvent& press, const QObject* focus)
     return true;
 }
 
-bool KeyPressEater::takeRelease(const QKeyEvent& release)
+bool KeyPressEater::takeRelease(const QKeyEvent& release, const QObject* focus)
 {
     if (!held_.contains(physicalKey(release))) {
         otherRelease_ = {physicalKey(release), release.timestamp()};
-        return false;
+        // The press was a shortcut, maybe of the desktop. The Live tab would take the release for a page key.
+        return isPageKey(release.key()) && !takesKeys(focus);
     }
     if (release.isAutoRepeat()) return true;
     held_.remove(physicalKey(release));

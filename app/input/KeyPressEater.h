@@ -21,9 +21,9 @@ public:
     bool eventFilter(QObject* object, QEvent* event) override;
 
 private:
-    // Whether the main window gets the key; otherwise it is delivered normally.
+    // Whether the key is kept from the widget with the focus. Mostly the main window gets it instead.
     bool takePress(QKeyEvent& press, const QObject* focus);
-    bool takeRelease(const QKeyEvent& release);
+    bool takeRelease(const QKeyEvent& release, const QObject* focus);
     bool isRepeat(const QKeyEvent& press);
     void deliverReleases();
 

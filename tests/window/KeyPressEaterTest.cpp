@@ -196,6 +196,8 @@ TEST_F(KeyPressEaterTest, APageKeyIsOneSceneInEveryWindow)
     }
     pressAndHold(*window, Qt::Key_PageUp, Qt::KeypadModifier); // 9 without Num Lock
     pressAndHold(*window, Qt::Key_PageUp, Qt::ControlModifier);
+    // Of a shortcut with Super, the desktop leaves the end to the program.
+    QTest::keyRelease(window->windowHandle(), Qt::Key_PageUp);
     pressAndHold(*window, Qt::Key_PageDown);
     EXPECT_TRUE(QTest::qWaitFor([&] { return show.GetCurrentScene() == show.GetScene(scene - 1); }, 5000));
 }

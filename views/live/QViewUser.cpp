@@ -186,8 +186,6 @@ void QViewUser::showEvent(QShowEvent* event)
 void QViewUser::keyReleaseEvent(QKeyEvent* event)
 {
     event->setAccepted(event->key() == Qt::Key_PageDown);
-    // On the keypad, 9 and 3 are such keys without Num Lock, but digits are meant.
-    if (event->modifiers() & ~Qt::ShiftModifier) return;
     if (event->key() == Qt::Key_PageUp) OnNext();
     if (event->key() == Qt::Key_PageDown) OnPrevious();
 }
