@@ -102,6 +102,8 @@ bool KeyPressEater::takePress(QKeyEvent& press, const QObject* focus)
         held_.insert(physicalKey(press));
         return true;
     }
+    // It selects a whole list. When Ctrl comes to an "a" that is held, that repeats as the same.
+    if (press.matches(QKeySequence::SelectAll) && !press.isAutoRepeat()) return false;
     // It closes an open picker.
     const bool isEscape = press.key() == Qt::Key_Escape;
     const QWidget* popup = QApplication::activePopupWidget();

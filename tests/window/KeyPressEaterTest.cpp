@@ -245,6 +245,16 @@ TEST_F(KeyPressEaterTest, ScenesObeyWhileAFileIsSaved)
     EXPECT_EQ(played, "k");
 }
 
+TEST_F(KeyPressEaterTest, CtrlASelectsAWholeList)
+{
+    QListWidget list;
+    list.setSelectionMode(QAbstractItemView::ExtendedSelection);
+    list.addItems({"Intro", "Song", "Outro"});
+    list.show();
+    QTest::keyClick(list.windowHandle(), Qt::Key_A, Qt::ControlModifier);
+    EXPECT_EQ(list.selectedItems().size(), 3);
+}
+
 TEST_F(KeyPressEaterTest, AHeldDigitEndsWhenShiftCameInBetween)
 {
     theApp()->currentShow()->GetPatchChannel(0)->keyShortcut.setKeyboard("1", 0);
