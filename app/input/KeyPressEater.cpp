@@ -12,6 +12,7 @@
 #include <QLineEdit>
 #include <QMenu>
 #include <QMenuBar>
+#include <QMessageBox>
 #include <QPlainTextEdit>
 #include <QTextEdit>
 #include <QWindow>
@@ -56,16 +57,27 @@ bool isLive()
     return theApp()->getCurrentTab() == LiveTab;
 }
 
-// While a file is saved, the show goes on.
-bool asksUser(const QWidget* dialog)
-{
-    return dialog && !(isLive() && dynamic_cast<const BusyDialog*>(dialog));
-}
-
 // They change the scene. In the other tabs they scroll.
 bool isPageKey(int key)
 {
     return isLive() && (key == Qt::Key_PageUp || key == Qt::Key_PageDown);
+}
+
+// Enter, Escape, Space and a letter with Alt answer a question. A letter alone would, too, but in the dark it is the
+// key of a scene.
+bool answers(const QKeyEvent& press)
+{
+    const QChar character = press.text().isEmpty() ? QChar() : press.text().at(0);
+    const bool isTyped = character.isPrint() && !character.isSpace() && !(press.modifiers() & Qt::AltModifier);
+    return !isTyped && !isPageKey(press.key());
+}
+
+// The show goes on while a file is saved, and so it does under a question.
+bool asksUser(const QWidget* dialog, const QKeyEvent& press)
+{
+    if (!dialog || (isLive() && dynamic_cast<const BusyDialog*>(dialog))) return false;
+    const bool isQuestion = isLive() && qobject_cast<const QMessageBox*>(dialog);
+    return !isQuestion || answers(press);
 }
 
 } // namespace
@@ -111,7 +123,7 @@ bool KeyPressEater::takePress(QKeyEvent& press, const QObject* focus)
     const bool endsSomething = isEscape && endsWithEscape(focus);
     // The menu of a popped-up picker doesn't get the focus. A picker's colour dialog is a pop-up window, too.
     const bool isTaken = takesKeys(focus) || takesKeys(popup) || qobject_cast<const QDialog*>(popup);
-    if (!theApp()->isLearning() && (endsSomething || asksUser(QApplication::activeModalWidget()) || isTaken))
+    if (!theApp()->isLearning() && (endsSomething || asksUser(QApplication::activeModalWidget(), press) || isTaken))
         return false;
     // On the keypad, 9 and 3 are page keys without Num Lock, but digits are meant. With Ctrl, Alt or Super a page key
     // is a shortcut of the desktop.

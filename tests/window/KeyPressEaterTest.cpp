@@ -9,6 +9,7 @@
 #include <QLineEdit>
 #include <QListWidget>
 #include <QMenu>
+#include <QMessageBox>
 #include <QPushButton>
 #include <QSignalSpy>
 #include <QSlider>
@@ -243,6 +244,52 @@ TEST_F(KeyPressEaterTest, ScenesObeyWhileAFileIsSaved)
             QThread::msleep(1);
     });
     EXPECT_EQ(played, "k");
+}
+
+// In the dark, a letter is the key of a scene, not that of a button in a question that nobody has seen.
+TEST_F(KeyPressEaterTest, AQuestionLeavesTheShowItsKeysInLive)
+{
+    const struct
+    {
+        ViewTab tab;
+        Qt::Key key;
+        Qt::KeyboardModifiers modifiers;
+        QMessageBox::StandardButton answer;
+        QString played;
+    } cases[] = {{LiveTab, Qt::Key_N, {}, QMessageBox::NoButton, "n"},
+                 {LiveTab, Qt::Key_7, Qt::KeypadModifier, QMessageBox::NoButton, "7"},
+                 {LiveTab, Qt::Key_N, Qt::AltModifier, QMessageBox::No, ""},
+                 {LiveTab, Qt::Key_Return, {}, QMessageBox::Cancel, ""},
+                 {LiveTab, Qt::Key_Space, {}, QMessageBox::Cancel, ""},
+                 {LiveTab, Qt::Key_Escape, {}, QMessageBox::Cancel, ""},
+                 {EditorTab, Qt::Key_N, {}, QMessageBox::No, ""}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(testing::Message() << "tab " << each.tab << ", key " << each.key);
+        window->findChild<QTabWidget*>()->setCurrentIndex(each.tab);
+        played.clear();
+        QMessageBox question(QMessageBox::Warning, "", "Save?", QMessageBox::No | QMessageBox::Cancel, window.get());
+        question.button(QMessageBox::No)->setText("&No");
+        question.setDefaultButton(QMessageBox::Cancel);
+        question.open();
+        QTest::keyClick(question.windowHandle(), each.key, each.modifiers);
+        const bool isAnswered = each.answer != QMessageBox::NoButton;
+        EXPECT_TRUE(QTest::qWaitFor([&] { return question.isVisible() != isAnswered; }, 30000));
+        EXPECT_EQ(question.standardButton(question.clickedButton()), each.answer);
+        EXPECT_EQ(played, each.played);
+    }
+}
+
+TEST_F(KeyPressEaterTest, ADialogWithAListKeepsItsLetters)
+{
+    window->findChild<QTabWidget*>()->setCurrentIndex(LiveTab);
+    QDialog files(window.get());
+    QListWidget list(&files);
+    list.addItems({"ballet", "gala"});
+    files.open();
+    list.setFocus();
+    press(files, Qt::Key_G);
+    EXPECT_EQ(list.currentRow(), 1);
+    EXPECT_EQ(played, "");
 }
 
 TEST_F(KeyPressEaterTest, CtrlASelectsAWholeList)
