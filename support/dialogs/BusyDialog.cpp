@@ -44,6 +44,8 @@ void BusyDialog::runUntilStopped(const QString& buttonText)
 {
     setCancelButtonText(buttonText);
     Dialogs::exec(*this);
+    // Pressed again, it would close the dialog under the work that follows.
+    setCancelButton(nullptr);
 }
 
 // The dialog's own setters would close it at the maximum, resize it with every text, and run the event loop from inside

@@ -1,8 +1,11 @@
 #include "support/dialogs/BusyDialog.h"
 
-#include <QCoreApplication>
+#include <QApplication>
+#include <QPushButton>
 #include <QThread>
 #include <QTimer>
+
+#include <atomic>
 
 #include <gtest/gtest.h>
 
@@ -22,6 +25,26 @@ TEST(BusyDialog, AnswersItsWorkWhileTheProgramEnds)
     });
     QCoreApplication::exec();
     EXPECT_TRUE(asked);
+}
+
+TEST(BusyDialog, StaysWhenStopIsPressedAgain)
+{
+    BusyDialog dialog("", nullptr);
+    const auto pressStop = [&dialog] {
+        if (auto* button = dialog.findChild<QPushButton*>()) button->click();
+    };
+    QTimer::singleShot(0, &dialog, pressStop);
+    dialog.runUntilStopped("Stop");
+    std::atomic<bool> isPressed{false};
+    QTimer::singleShot(0, &dialog, [&] {
+        pressStop();
+        EXPECT_TRUE(dialog.isVisible());
+        isPressed = true;
+    });
+    dialog.run([&isPressed] {
+        while (!isPressed)
+            QThread::msleep(1);
+    });
 }
 
 } // namespace
