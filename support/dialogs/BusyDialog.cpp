@@ -2,8 +2,8 @@
 
 #include "support/dialogs/Dialogs.h"
 
+#include <QApplication>
 #include <QCloseEvent>
-#include <QCoreApplication>
 #include <QFutureWatcher>
 #include <QLabel>
 #include <QProgressBar>
@@ -25,10 +25,14 @@ BusyDialog::BusyDialog(const QString& text, QWidget* parent)
 void BusyDialog::run(const std::function<void()>& work)
 {
     working_ = true;
+    bool isProgramActive = true;
     QFutureWatcher<void> watcher;
     // Queued, so that even the quickest work ends after the dialog has opened.
-    connect(
-        &watcher, &QFutureWatcher<void>::finished, this, [this] { done(0); }, Qt::QueuedConnection);
+    const auto close = [&] {
+        isProgramActive = QApplication::activeWindow() != nullptr;
+        done(0);
+    };
+    connect(&watcher, &QFutureWatcher<void>::finished, this, close, Qt::QueuedConnection);
     watcher.setFuture(QtConcurrent::run(work));
     Dialogs::execBusy(*this);
     // When the program is told to end, the dialog closes early. The work may still ask this thread something.
@@ -36,8 +40,9 @@ void BusyDialog::run(const std::function<void()>& work)
         QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
     watcher.waitForFinished();
     working_ = false;
-    // Some window managers lose the keyboard when one dialog follows another within a moment.
-    if (parentWidget()) parentWidget()->activateWindow();
+    // Some window managers lose the keyboard when one dialog follows another within a moment. But it isn't taken away
+    // from another program: what somebody types there would play the show.
+    if (parentWidget() && isProgramActive) parentWidget()->activateWindow();
 }
 
 void BusyDialog::runUntilStopped(const QString& buttonText)

@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QPushButton>
+#include <QTest>
 #include <QThread>
 #include <QTimer>
 
@@ -25,6 +26,28 @@ TEST(BusyDialog, AnswersItsWorkWhileTheProgramEnds)
     });
     QCoreApplication::exec();
     EXPECT_TRUE(asked);
+}
+
+// What somebody types into another program meanwhile would go on in this one.
+TEST(BusyDialog, TakesTheKeyboardFromNoOtherProgram)
+{
+    for (const bool isLeft : {false, true}) {
+        QWidget window;
+        window.show();
+        BusyDialog dialog("", &window);
+        std::atomic<bool> isSeen{false};
+        QTimer::singleShot(0, &dialog, [&] {
+            EXPECT_TRUE(QTest::qWaitFor([&] { return QApplication::activeWindow() == &dialog; }, 30000));
+            if (isLeft) QApplication::setActiveWindow(nullptr);
+            isSeen = true;
+        });
+        dialog.run([&isSeen] {
+            while (!isSeen)
+                QThread::msleep(1);
+        });
+        QTest::qWait(50);
+        EXPECT_EQ(window.isActiveWindow(), !isLeft);
+    }
 }
 
 TEST(BusyDialog, StaysWhenStopIsPressedAgain)
