@@ -269,7 +269,7 @@ void ORV::eRemoteMsgReceived(CControlMessage message)
 {
     if (QThread::currentThread() == thread()) {
         if (isLeftover(message)) return;
-        const QScopedValueRollback teaching(teaching_, learning_);
+        const QScopedValueRollback teaching(teaching_, learnedSources_.contains(message.getSource()));
         // Asked here, since the window system may take its time, and receivers hold the playback mutex.
         const QScopedValueRollback modifiers(commandModifiers_, std::optional(modifiersFor(message)));
         emit remoteMsgReceived(message);
@@ -280,11 +280,9 @@ void ORV::eRemoteMsgReceived(CControlMessage message)
 
 bool ORV::isLeftover(const CControlMessage& message)
 {
-    if (learning_) {
-        const bool isStillClosed =
-            message.getSource() == CControlMessage::InterfaceInput && message.getEvent() == CControlMessage::Move;
-        if (!isStillClosed) taught_ = message;
-        return isStillClosed;
+    if (learnedSources_.contains(message.getSource())) {
+        taught_ = message;
+        return false;
     }
     if (taught_.isNull() || taught_ != message) return false;
     taught_.clear();

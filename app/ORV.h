@@ -9,6 +9,7 @@
 #include "support/CLivery.h"
 
 #include <QApplication>
+#include <QVector>
 
 #include <functional>
 #include <memory>
@@ -74,9 +75,11 @@ public:
     void setDebugLine(int, const QString&, double) override {}
 
     // --- Learning commands ---
-    // Also until everybody has got the command that was learned: it only teaches, and plays nothing.
-    bool isLearning() const { return learning_ || teaching_; }
-    void setLearning(bool learning) { learning_ = learning; }
+    // The next message of these sources only teaches the control that waits for it. Those of others play on.
+    void setLearning(const QVector<int>& sources) { learnedSources_ = sources; }
+    bool isLearning() const { return !learnedSources_.isEmpty() || teaching_; }
+    // Also until everybody has got the message that was learned: it plays nothing.
+    bool isLearning(int source) const { return learnedSources_.contains(source) || teaching_; }
     // The modifier keys that are held for what is handled now, an event of the mouse or a learned command.
     Qt::KeyboardModifiers heldModifiers() const { return commandModifiers_.value_or(keyboardModifiers()); }
     bool isMidiLearnAvailable() const;
@@ -114,8 +117,7 @@ private:
     void MidiInProc(const std::vector<unsigned char>& bytes);
     void startRemoteServer();
     void deliverMessages();
-    // Whether the message only ends or continues something: what was just learned is let go, or an input port is still
-    // closed while a command is waited for.
+    // Whether the message only tells that what was just learned is let go.
     bool isLeftover(const CControlMessage& message);
     // In the interface's thread, for each reading of its input ports.
     void onInputPorts(int input);
@@ -124,7 +126,7 @@ private:
     QUndoStack* undoStack_;
     CLivery livery_;
     QString windowTitleText_;
-    bool learning_ = false;
+    QVector<int> learnedSources_;
     bool teaching_ = false;  // the message that is being delivered is learned
     CControlMessage taught_; // until the control sends again
     std::optional<Qt::KeyboardModifiers> commandModifiers_;

@@ -47,7 +47,7 @@ QString textOf(const QKeyEvent& event)
 {
     QString text = event.modifiers() & Qt::ShiftModifier ? event.text().toUpper() : event.text().toLower();
     const CORVShow* show = theApp()->currentShow();
-    if (text == event.text() || theApp()->isLearning() || !show) return text;
+    if (text == event.text() || theApp()->isLearning(CControlMessage::Keyboard) || !show) return text;
     // Only a show that was made with Caps Lock on has such keys, and they go on working that way.
     const QORVTimerLocker locker("KeyboardControl::textOf ");
     const auto isKnown = [show](const QString& key) {
@@ -84,7 +84,7 @@ void KeyboardControl::onKeyPressed(const QKeyEvent* event)
     const QString keyText = textOf(*event);
     if (event->isAutoRepeat() || keyText.isEmpty() || event->key() == Qt::Key_Backspace) return;
     if (event->modifiers() & (Qt::AltModifier | Qt::ControlModifier | Qt::MetaModifier)) return;
-    if (theApp()->isLearning() || !theApp()->currentShow()) {
+    if (theApp()->isLearning(CControlMessage::Keyboard) || !theApp()->currentShow()) {
         sendKey(keyText, 0);
         return;
     }

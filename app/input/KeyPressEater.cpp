@@ -72,12 +72,13 @@ bool answers(const QKeyEvent& press)
     return !isTyped && !isPageKey(press.key());
 }
 
-// The show goes on while a file is saved, and so it does under a question.
+// The show goes on while a file is saved, and so it does under a question, or while a command is waited for.
 bool asksUser(const QWidget* dialog, const QKeyEvent& press)
 {
     if (!dialog || (isLive() && dynamic_cast<const BusyDialog*>(dialog))) return false;
     const bool isQuestion = isLive() && qobject_cast<const QMessageBox*>(dialog);
-    return !isQuestion || answers(press);
+    const bool isWaiting = theApp()->isLearning() && qobject_cast<const QProgressDialog*>(dialog);
+    return !(isQuestion || isWaiting) || answers(press);
 }
 
 } // namespace
@@ -123,8 +124,8 @@ bool KeyPressEater::takePress(QKeyEvent& press, const QObject* focus)
     const bool endsSomething = isEscape && endsWithEscape(focus);
     // The menu of a popped-up picker doesn't get the focus. A picker's colour dialog is a pop-up window, too.
     const bool isTaken = takesKeys(focus) || takesKeys(popup) || qobject_cast<const QDialog*>(popup);
-    if (!theApp()->isLearning() && (endsSomething || asksUser(QApplication::activeModalWidget(), press) || isTaken))
-        return false;
+    const bool isForDialog = endsSomething || asksUser(QApplication::activeModalWidget(), press);
+    if (isForDialog || (isTaken && !theApp()->isLearning(CControlMessage::Keyboard))) return false;
     // On the keypad, 9 and 3 are page keys without Num Lock, but digits are meant. With Ctrl, Alt or Super a page key
     // is a shortcut of the desktop.
     if (isPageKey(press.key()) && press.modifiers() & ~Qt::ShiftModifier) return true;

@@ -72,7 +72,7 @@ TEST(ORVTest, EventsDontHoldThePlaybackMutex)
 
 TEST(ORVTest, LearnsOnlyWhatIsNewAndIgnoresItsRelease)
 {
-    CControlMessage port; // is still closed
+    CControlMessage port;
     port.setInterfaceInput(4);
     CControlMessage pad;
     pad.setMidiBytes(0x90, 60, 100);
@@ -87,16 +87,17 @@ TEST(ORVTest, LearnsOnlyWhatIsNewAndIgnoresItsRelease)
     QObject control;
     QStringList received;
     QObject::connect(theApp(), &ORV::remoteMsgReceived, &control, [&](const CControlMessage& message) {
-        received << QString(theApp()->isLearning() ? "learned %1" : "obeyed %1").arg(message.getKey());
-        theApp()->setLearning(false);
+        const bool isLearned = theApp()->isLearning(message.getSource());
+        received << QString(isLearned ? "learned %1" : "obeyed %1").arg(message.getKey());
+        if (isLearned) theApp()->setLearning({});
     });
     for (const auto& [pressed, released] : {std::pair{pad, padReleased}, {button, buttonReleased}}) {
         const QString key = QString::number(pressed.getKey());
         received.clear();
-        theApp()->setLearning(true);
+        theApp()->setLearning({CControlMessage::Midi, CControlMessage::Remote});
         for (const CControlMessage& message : {port, pressed, released, pressed, released})
             theApp()->eRemoteMsgReceived(message);
-        EXPECT_EQ(received, QStringList({"learned " + key, "obeyed " + key, "obeyed " + key}));
+        EXPECT_EQ(received, QStringList({"obeyed 4", "learned " + key, "obeyed " + key, "obeyed " + key}));
     }
 }
 

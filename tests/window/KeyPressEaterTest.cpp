@@ -3,6 +3,8 @@
 #include "scenebuilder/QView2D.h"
 #include "support/dialogs/BusyDialog.h"
 #include "tests/window/WindowTest.h"
+#include "views/live/QViewUser.h"
+#include "widgets/remote/QRemoteTButton.h"
 #include "window/QDialogDmxOut.h"
 
 #include <QDialogButtonBox>
@@ -33,7 +35,7 @@ protected:
         QObject::connect(theApp(), &ORV::remoteMsgReceived, window.get(),
                          [this](const CControlMessage& message) { played += message.keyText(); });
     }
-    ~KeyPressEaterTest() override { theApp()->setLearning(false); }
+    ~KeyPressEaterTest() override { theApp()->setLearning({}); }
 
     static void press(const QWidget& inWindow, Qt::Key key) { QTest::keyClick(inWindow.window()->windowHandle(), key); }
 
@@ -316,15 +318,30 @@ TEST_F(KeyPressEaterTest, AHeldDigitEndsWhenShiftCameInBetween)
     EXPECT_TRUE(QTest::qWaitFor([] { return !QApplication::overrideCursor(); }, 30000));
 }
 
-TEST_F(KeyPressEaterTest, WhileAControlLearnsEveryKeyIsItsOwn)
+TEST_F(KeyPressEaterTest, WhileAControlLearnsAKeyEveryOneIsItsOwn)
 {
     QLineEdit line;
     line.show();
     line.setFocus();
-    theApp()->setLearning(true);
+    theApp()->setLearning({CControlMessage::Midi});
+    press(line, Qt::Key_J);
+    EXPECT_EQ(line.text(), "j");
+    line.clear();
+    theApp()->setLearning({CControlMessage::Keyboard});
     press(line, Qt::Key_K);
     EXPECT_EQ(played, "k");
     EXPECT_EQ(line.text(), "");
+}
+
+TEST_F(KeyPressEaterTest, EnterSpaceAndEscapeAbortTheWaitingForACommand)
+{
+    QRemoteTButton& next = *window->findChild<QViewUser*>()->findChildren<QRemoteTButton*>().last();
+    for (const Qt::Key key : {Qt::Key_Return, Qt::Key_Space, Qt::Key_Escape}) {
+        next.startLearning({CControlMessage::Keyboard});
+        press(*QApplication::activeModalWidget(), key);
+        EXPECT_FALSE(theApp()->isLearning()) << key;
+    }
+    EXPECT_EQ(next.learnedKey(), "");
 }
 
 } // namespace

@@ -330,7 +330,7 @@ TEST_F(QORVMainWindowTest, TheProgramEndsWithItsWindowAlsoWhileAControlLearns)
     openWindow();
     auto* button = window->findChild<QRemoteTButton*>();
     QTimer::singleShot(0, [&] {
-        button->startLearning();
+        button->startLearning({CControlMessage::Midi});
         window->close();
     });
     constexpr int kPatience = 60000;

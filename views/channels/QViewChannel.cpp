@@ -306,7 +306,7 @@ void QViewChannel::changeFaders(QControlChannel* fader, const std::function<void
 void QViewChannel::obeyElsewhere(const CControlMessage& message)
 {
     const CORVShow* show = theApp()->currentShow();
-    if (!show || theApp()->isLearning()) return;
+    if (!show || theApp()->isLearning(message.getSource())) return;
     const int shown = universes_->currentIndex();
     for (int i = 0; i < show->GetNbPatchChannel(); ++i) {
         const CPatchChannel& channel = *show->GetPatchChannel(i);

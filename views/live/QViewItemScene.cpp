@@ -279,7 +279,8 @@ void QViewItemScene::OnMenuRemote(QAction* action)
 {
     const int choice = actionGroup()->actions().indexOf(action);
     // Without the mutex: it opens a window.
-    if (choice != ClearKeyboard && choice != ClearMidi && choice != ClearRemote) return startLearning();
+    if (choice != ClearKeyboard && choice != ClearMidi && choice != ClearRemote)
+        return startLearning({sourceOf(choice)});
     const QORVTimerLocker locker("QViewItemScene::OnMenuRemote ");
     if (choice == ClearKeyboard) scene_->SetKeyShortcut({});
     if (choice == ClearMidi) scene_->SetMidiShortcut({});
@@ -293,7 +294,7 @@ void QViewItemScene::OnMenuRemote(QAction* action)
 void QViewItemScene::OnMessageReceived(CControlMessage message)
 {
     // The user may look at another tab meanwhile. While one control learns, no other one obeys.
-    if (isLearning()) {
+    if (isLearning(message)) {
         stopLearning();
         if (!message.isNull()) learn(message);
     } else if (theApp()->getCurrentTab() == LiveTab && isCalledBy(message)) {

@@ -457,7 +457,8 @@ void QControlChannel::OnMenuRemote(QAction* action)
 {
     if (!channel()) return;
     const int choice = actionGroup()->actions().indexOf(action);
-    if (choice != ClearKeyboard && choice != ClearMidi && choice != ClearRemote) return startLearning();
+    if (choice != ClearKeyboard && choice != ClearMidi && choice != ClearRemote)
+        return startLearning({sourceOf(choice)});
     const QORVTimerLocker locker("QControlChannel::OnMenuRemote ");
     if (choice == ClearKeyboard) channel()->keyShortcut.clear();
     if (choice == ClearMidi) channel()->midiShortcut.clear();
@@ -475,7 +476,7 @@ bool QControlChannel::isCommandOf(const CPatchChannel& channel, const CControlMe
 void QControlChannel::OnMessageReceived(CControlMessage msg)
 {
     const QORVTimerLocker locker("QControlChannel::OnMessageReceived ");
-    if (isLearning()) {
+    if (isLearning(msg)) {
         stopLearning();
         if (msg.isNull() || !channel()) return;
         if (msg.getSource() == CControlMessage::Keyboard) channel()->keyShortcut.set(msg);

@@ -366,7 +366,7 @@ void QControlPresets::contextMenuEvent(QContextMenuEvent* event)
 void QControlPresets::OnMenuRemote(QAction* action)
 {
     if (action->actionGroup()->actions().indexOf(action) == 0) {
-        startLearning();
+        startLearning({CControlMessage::Midi, CControlMessage::Remote});
     } else if (context_ >= 0) {
         presets_[context_].preset->shortcut.clear();
         // A preset that belongs to no channel is not saved with the show.
@@ -377,11 +377,10 @@ void QControlPresets::OnMenuRemote(QAction* action)
 void QControlPresets::OnMessageReceived(CControlMessage message)
 {
     const int type = message.getType();
-    if (isLearning()) {
+    if (isLearning(message)) {
         stopLearning();
         if (context_ < 0 || message.isNull()) return;
-        if (type != CControlMessage::ColorWheel && type != CControlMessage::Point &&
-            message.getSource() != CControlMessage::InterfaceInput) {
+        if (type != CControlMessage::ColorWheel && type != CControlMessage::Point) {
             presets_[context_].preset->shortcut.set(message);
             if (channel_) markShowModified();
         }

@@ -28,7 +28,7 @@ QActionGroup* QControlRemotePopup::learnMenu()
 void QControlRemotePopup::OnMenuRemote(QAction* action)
 {
     if (action == learnMenu()->actions()[0]) {
-        startLearning();
+        startLearning({CControlMessage::Remote});
     } else if (learned_) {
         learned_->clear();
         markShowModified();
@@ -38,10 +38,10 @@ void QControlRemotePopup::OnMenuRemote(QAction* action)
 
 void QControlRemotePopup::OnMessageReceived(CControlMessage message)
 {
-    if (isLearning()) {
+    if (isLearning(message)) {
         stopLearning();
         if (message.isNull()) return;
-        if (learned_ && message.getSource() == CControlMessage::Remote && message.getType() == elementType_) {
+        if (learned_ && message.getType() == elementType_) {
             learned_->set(message);
             markShowModified();
         }

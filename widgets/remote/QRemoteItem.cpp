@@ -45,7 +45,7 @@ QRemoteItem::~QRemoteItem()
     }
 }
 
-void QRemoteItem::startLearning()
+void QRemoteItem::startLearning(const QVector<int>& sources)
 {
     if (learner_) learner_->stopLearning();
 
@@ -55,19 +55,24 @@ void QRemoteItem::startLearning()
     canceled_ =
         QObject::connect(waitingDialog_, &QProgressDialog::canceled, owner_, [this] { OnCancelLearningMessage(); });
     learner_ = this;
-    theApp()->setLearning(true);
+    theApp()->setLearning(sources);
     updateWaitingDialog();
 }
 
 void QRemoteItem::stopLearning()
 {
-    if (!isLearning()) return;
+    if (learner_ != this) return;
 
     learner_ = nullptr;
-    theApp()->setLearning(false);
+    theApp()->setLearning({});
     QObject::disconnect(canceled_);
     updateWaitingDialog();
     if (!wasListening_) disconnectRemoteMessages();
+}
+
+bool QRemoteItem::isLearning(const CControlMessage& message) const
+{
+    return learner_ == this && theApp()->isLearning(message.getSource());
 }
 
 // A control may have to stop while the show changes.
@@ -83,7 +88,7 @@ void QRemoteItem::connectRemoteMessages()
     if (messages_) return;
     const auto receive = [this](const CControlMessage& message) {
         // What one control learns, no other one obeys.
-        if (isLearning() || !theApp()->isLearning()) OnMessageReceived(message);
+        if (isLearning(message) || !theApp()->isLearning(message.getSource())) OnMessageReceived(message);
     };
     messages_ = QObject::connect(theApp(), &ORV::remoteMsgReceived, owner_, receive);
 }
@@ -103,6 +108,12 @@ QActionGroup* QRemoteItem::actionGroup()
             actionGroup_->addAction(new QAction(QtTralex::tr(text), owner_));
     }
     return actionGroup_;
+}
+
+int QRemoteItem::sourceOf(int learnEntry)
+{
+    if (learnEntry == LearnKeyboard) return CControlMessage::Keyboard;
+    return learnEntry == LearnMidi ? CControlMessage::Midi : CControlMessage::Remote;
 }
 
 void QRemoteItem::updateActionGroup(const CControlMessage& keyboard, const CControlMessage& midi,

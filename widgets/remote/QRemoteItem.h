@@ -8,6 +8,7 @@
 #include "Core/show/CControlMessage.h"
 
 #include <QMetaObject>
+#include <QVector>
 
 class QActionGroup;
 class QObject;
@@ -23,16 +24,16 @@ public:
     QRemoteItem(const QRemoteItem&) = delete;
     QRemoteItem& operator=(const QRemoteItem&) = delete;
 
-    // A control message arrived: to be learned while isLearning(), to be obeyed otherwise.
+    // A control message arrived: to be learned if isLearning(message), to be obeyed otherwise.
     virtual void OnMessageReceived(CControlMessage message) = 0;
     // The user gave up the learning step.
     virtual void OnCancelLearningMessage() = 0;
 
-    // Waits for the next message, which comes through OnMessageReceived. The control calls stopLearning there. A
-    // control that was listening goes on listening afterwards, whatever came of the step.
-    void startLearning();
+    // Waits for the next message of these sources, which comes through OnMessageReceived. The control calls
+    // stopLearning there. A control that was listening goes on listening afterwards, whatever came of the step.
+    void startLearning(const QVector<int>& sources);
     void stopLearning();
-    bool isLearning() const { return learner_ == this; }
+    bool isLearning(const CControlMessage& message) const;
 
     // A control listens for as long as it has a learned command. Connecting twice changes nothing.
     void connectRemoteMessages();
@@ -40,6 +41,8 @@ public:
 
     // The six entries, made when they are first asked for.
     QActionGroup* actionGroup();
+    // What one of the learn entries waits for.
+    static int sourceOf(int learnEntry);
     // Enables the entries that make sense for a control with these commands.
     void updateActionGroup(const CControlMessage& keyboard, const CControlMessage& midi, const CControlMessage& remote);
 

@@ -43,11 +43,12 @@ void QRemoteTButton::mousePressEvent(QMouseEvent* event)
 
 void QRemoteTButton::OnMenuRemote(QAction* action)
 {
-    switch (actionGroup()->actions().indexOf(action)) {
+    const int choice = actionGroup()->actions().indexOf(action);
+    switch (choice) {
     case LearnKeyboard:
     case LearnMidi:
     case LearnRemote:
-        startLearning();
+        startLearning({sourceOf(choice)});
         break;
     case ClearKeyboard:
         forget(keyboard_, kKeyboard);
@@ -63,7 +64,7 @@ void QRemoteTButton::OnMenuRemote(QAction* action)
 
 void QRemoteTButton::OnMessageReceived(CControlMessage message)
 {
-    if (isLearning()) {
+    if (isLearning(message)) {
         stopLearning();
         if (!message.isNull()) learn(message);
         return;

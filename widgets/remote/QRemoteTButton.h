@@ -13,6 +13,8 @@ class QRemoteTButton : public QToolButton, public QRemoteItem
 public:
     QRemoteTButton(const QIcon& icon, const QString& text, const QString& id, QWidget* parent = nullptr);
 
+    QString learnedKey() const { return keyboard_.keyText(); }
+
 public slots:
     void OnMenuRemote(QAction* action);
     void OnMessageReceived(CControlMessage message) override;

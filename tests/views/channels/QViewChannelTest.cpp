@@ -315,7 +315,7 @@ TEST_F(QViewChannelTest, CtrlDragMovesTheWholeSelection)
 TEST_F(QViewChannelTest, ADialogThatOpensEndsADrag)
 {
     ::press(fader(10), handleAt(0));
-    fader(20).startLearning(); // its "Waiting command..." lets the user go on
+    fader(20).startLearning({CControlMessage::Midi}); // its "Waiting command..." lets the user go on
     window.tick();
     moveTo(fader(10), handleAt(100));
     QDialog dialog(&view); // gets the release

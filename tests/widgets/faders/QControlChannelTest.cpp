@@ -284,7 +284,7 @@ TEST_F(QControlChannelTest, ObeysTheCommandsThatItsChannelHasLearned)
 {
     CControlMessage message;
     message.setMidiBytes(0xB0, 7, 0);
-    fader.startLearning();
+    fader.startLearning({CControlMessage::Midi});
     emit theApp()->remoteMsgReceived(message);
     EXPECT_TRUE(window.modified);
 
@@ -299,7 +299,7 @@ TEST_F(QControlChannelTest, ObeysTheCommandsThatItsChannelHasLearned)
     EXPECT_EQ(lastLevel(), 190);
 
     // What is learned is meant for the channel that the user saw.
-    fader.startLearning();
+    fader.startLearning({CControlMessage::Keyboard});
     fader.setChannel(spot.channel(ShowWithSpot::Red));
     emit theApp()->remoteMsgReceived(message);
     EXPECT_TRUE(fader.channel()->keyShortcut.isNull());

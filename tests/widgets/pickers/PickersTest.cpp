@@ -196,7 +196,7 @@ TEST(QControlColorWheelTest, LearningAndClearingChangeTheShow)
         using QControlColorWheel::QControlColorWheel;
     } wheel(nullptr, 80, true);
     wheel.setLearnMessage(&learned);
-    wheel.startLearning();
+    wheel.startLearning({CControlMessage::Remote});
     emit theApp()->remoteMsgReceived(remote(CControlMessage::ColorWheel, 0, CControlMessage::Move));
     EXPECT_FALSE(learned.isNull());
     EXPECT_TRUE(std::exchange(window.modified, false));
@@ -483,7 +483,7 @@ TEST_F(QControlPresetsTest, LearnsWhilePoppedUp)
     QTimer::singleShot(0, [] { QApplication::activePopupWidget()->close(); });
     QContextMenuEvent menu(QContextMenuEvent::Mouse, {10, 80}, ring->mapToGlobal({10, 80}));
     QApplication::sendEvent(ring.get(), &menu);
-    ring->startLearning();
+    ring->startLearning({CControlMessage::Midi});
     EXPECT_TRUE(ring->isVisible());
     CControlMessage message;
     message.setMidiBytes(0x90, 60, 127);

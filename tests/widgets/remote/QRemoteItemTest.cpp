@@ -45,7 +45,7 @@ protected:
 TEST_F(QRemoteItemTest, ClicksWithWhatItLearnedAlsoAfterARestart)
 {
     auto button = makeButton();
-    button->startLearning();
+    button->startLearning({CControlMessage::Midi});
     EXPECT_TRUE(theApp()->isLearning());
     send(midi(127));
     EXPECT_FALSE(theApp()->isLearning());
@@ -69,7 +69,7 @@ TEST_F(QRemoteItemTest, ClicksWhenARemoteButtonGoesDownOnly)
     const auto button = makeButton();
     CControlMessage message;
     message.setRemote(CControlMessage::Button, 7, 1);
-    button->startLearning();
+    button->startLearning({CControlMessage::Remote});
     send(message);
 
     QSignalSpy clicked(button.get(), &QToolButton::clicked);
@@ -85,7 +85,7 @@ TEST_F(QRemoteItemTest, TellsSourcesApart)
     const auto button = makeButton();
     CControlMessage key;
     key.setKeyboard("a", 0);
-    button->startLearning();
+    button->startLearning({CControlMessage::Keyboard});
     send(key);
 
     QSignalSpy clicked(button.get(), &QToolButton::clicked);
@@ -97,12 +97,40 @@ TEST_F(QRemoteItemTest, TellsSourcesApart)
     EXPECT_EQ(clicked.count(), 1);
 }
 
+// The show needs its keys also while a MIDI command is waited for.
+TEST_F(QRemoteItemTest, LearnsOnlyWhatWasAskedForAndObeysTheRest)
+{
+    const auto play = makeButton();
+    const auto next = makeButton("Next");
+    CControlMessage key;
+    key.setKeyboard("a", 0);
+    for (QRemoteTButton* button : {play.get(), next.get()}) {
+        button->OnMenuRemote(button->actionGroup()->actions()[QRemoteItem::LearnKeyboard]);
+        send(midi(127));
+        send(key);
+    }
+    EXPECT_FALSE(QORVGlobalIni().contains("ShortCut/Play_midi"));
+
+    QSignalSpy played(play.get(), &QToolButton::clicked);
+    QSignalSpy chosen(next.get(), &QToolButton::clicked);
+    play->OnMenuRemote(play->actionGroup()->actions()[QRemoteItem::LearnMidi]);
+    send(key);
+    EXPECT_EQ(played.count(), 1);
+    EXPECT_EQ(chosen.count(), 1);
+    EXPECT_TRUE(theApp()->isLearning());
+    send(midi(127));
+    EXPECT_FALSE(theApp()->isLearning());
+    send(midi(127));
+    EXPECT_EQ(played.count(), 2);
+    EXPECT_EQ(chosen.count(), 1);
+}
+
 TEST_F(QRemoteItemTest, GoesOnListeningAfterAbort)
 {
     const auto button = makeButton();
-    button->startLearning();
+    button->startLearning({CControlMessage::Midi});
     send(midi(127));
-    button->startLearning();
+    button->startLearning({CControlMessage::Midi});
     ASSERT_TRUE(waitingDialog());
     emit waitingDialog()->canceled();
     EXPECT_FALSE(theApp()->isLearning());
@@ -117,7 +145,7 @@ TEST_F(QRemoteItemTest, LearnsOnWhileAnotherControlGoes)
 {
     auto other = makeButton("Next");
     const auto button = makeButton();
-    button->startLearning();
+    button->startLearning({CControlMessage::Midi});
     other.reset();
     EXPECT_TRUE(waitingDialog() && waitingDialog()->isVisible());
     QSignalSpy learned(button.get(), &QRemoteTButton::OnRecordedMessage);
@@ -129,7 +157,7 @@ TEST_F(QRemoteItemTest, EndsLearningWithTheLearner)
 {
     const auto other = makeButton("Next");
     auto button = makeButton();
-    button->startLearning();
+    button->startLearning({CControlMessage::Midi});
     button.reset();
     EXPECT_FALSE(theApp()->isLearning());
     EXPECT_FALSE(waitingDialog()->isVisible());
