@@ -9,6 +9,7 @@
 #include "app/UserOptions.h"
 #include "app/input/KeyPressEater.h"
 #include "widgets/pickers/QControlPanTilt.h"
+#include "widgets/remote/QRemoteTButton.h"
 
 #include <QCursor>
 #include <QKeyEvent>
@@ -42,17 +43,24 @@ bool anyChannelHasKey(const CORVShow& show, const QString& keyText)
     return false;
 }
 
+bool anyButtonHasKey(const QWidget& window, const QString& keyText)
+{
+    const QList<QRemoteTButton*> buttons = window.findChildren<QRemoteTButton*>();
+    return std::any_of(buttons.begin(), buttons.end(),
+                       [&](const QRemoteTButton* button) { return button->learnedKey() == keyText; });
+}
+
 // A letter's case comes from Shift alone: Caps Lock is easily hit in the dark.
-QString textOf(const QKeyEvent& event)
+QString textOf(const QKeyEvent& event, const QWidget& window)
 {
     QString text = event.modifiers() & Qt::ShiftModifier ? event.text().toUpper() : event.text().toLower();
     const CORVShow* show = theApp()->currentShow();
     if (text == event.text() || theApp()->isLearning(CControlMessage::Keyboard) || !show) return text;
-    // Only a show that was made with Caps Lock on has such keys, and they go on working that way.
+    // Only what was learned with Caps Lock on, long ago, has such keys, and they go on working that way.
     const QORVTimerLocker locker("KeyboardControl::textOf ");
-    const auto isKnown = [show](const QString& key) {
+    const auto isKnown = [&](const QString& key) {
         return anySceneHasKey(*show, key) || firstFixtureWithKey(show->GetFixtures(), key) ||
-               anyChannelHasKey(*show, key);
+               anyChannelHasKey(*show, key) || anyButtonHasKey(window, key);
     };
     return isKnown(event.text()) && !isKnown(text) ? event.text() : text;
 }
@@ -81,7 +89,7 @@ KeyboardControl::KeyboardControl(QWidget* window) : QObject(window), window_(win
 
 void KeyboardControl::onKeyPressed(const QKeyEvent* event)
 {
-    const QString keyText = textOf(*event);
+    const QString keyText = textOf(*event, *window_);
     if (event->isAutoRepeat() || keyText.isEmpty() || event->key() == Qt::Key_Backspace) return;
     if (event->modifiers() & (Qt::AltModifier | Qt::ControlModifier | Qt::MetaModifier)) return;
     if (theApp()->isLearning(CControlMessage::Keyboard) || !theApp()->currentShow()) {

@@ -227,6 +227,15 @@ TEST_F(KeyPressEaterTest, ALettersCaseComesFromShiftAlone)
     theApp()->currentShow()->GetScenes().first()->SetKeyShortcut(capital);
     type(Qt::Key_O, Qt::NoModifier, "O");
     EXPECT_EQ(played, "kLM7O");
+
+    // "Next" keeps its own in the settings.
+    window->findChild<QTabWidget*>()->setCurrentIndex(LiveTab);
+    QRemoteTButton& next = *window->findChild<QViewUser*>()->findChildren<QRemoteTButton*>().last();
+    capital.setKeyboard("P", 0);
+    next.startLearning({CControlMessage::Keyboard});
+    emit theApp()->remoteMsgReceived(capital);
+    type(Qt::Key_P, Qt::NoModifier, "P");
+    EXPECT_EQ(played, "kLM7OPP");
 }
 
 TEST_F(KeyPressEaterTest, ScenesObeyWhileAFileIsSaved)
