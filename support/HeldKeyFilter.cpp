@@ -3,10 +3,17 @@
 #include <QApplication>
 #include <QKeyEvent>
 
+#include <utility>
+
 namespace {
 
-// When the last key was released, or seemed so.
-ulong lastRelease = 0;
+// Which key was released last, or seemed so, and when.
+std::pair<quint32, ulong> lastRelease;
+
+std::pair<quint32, ulong> keyAndTime(const QKeyEvent& event)
+{
+    return {event.nativeScanCode(), event.timestamp()};
+}
 
 // The window that a key works on. An open list or menu is one only for the keys that close it: arrow keys lead through
 // several menus, and while somebody types, lists come and go by themselves.
@@ -26,7 +33,7 @@ bool HeldKeyFilter::isRepeat(const QKeyEvent& press)
 {
     // X tells of a key that repeats as released and pressed again in the same moment, and Qt often doesn't see that the
     // two belong together. Made events have no time.
-    return press.isAutoRepeat() || (press.timestamp() != 0 && press.timestamp() == lastRelease);
+    return press.isAutoRepeat() || (press.timestamp() != 0 && keyAndTime(press) == lastRelease);
 }
 
 bool HeldKeyFilter::eventFilter(QObject* object, QEvent* event)
@@ -34,7 +41,7 @@ bool HeldKeyFilter::eventFilter(QObject* object, QEvent* event)
     if (event->type() != QEvent::KeyPress && event->type() != QEvent::KeyRelease) return false;
     const auto& key = *static_cast<QKeyEvent*>(event);
     if (event->type() == QEvent::KeyRelease) {
-        lastRelease = key.timestamp();
+        lastRelease = keyAndTime(key);
         return false;
     }
     QWidget* const window = windowFor(object, key.key());
