@@ -33,25 +33,28 @@ bool isEmitter(ChannelType type)
     return type == ChannelType::WhiteAmber;
 }
 
-// Those of the nearest colour before an emitter; without one, of the next behind it.
-Beams beamsOfColorsAt(const CMode& mode, int emitter)
-{
-    const auto isColor = [&](int i) {
-        const CChannel& channel = mode.channel(i);
-        return isColorMixType(channel.type) && !isEmitter(channel.type) && !channel.lsb;
-    };
-    for (int i = emitter - 1; i >= 0; --i)
-        if (isColor(i)) return mode.channel(i).beams;
-    for (int i = emitter + 1; i < mode.channelCount(); ++i)
-        if (isColor(i)) return mode.channel(i).beams;
-    return {};
-}
-
+// Most lamps have the emitters of a beam behind its colours, some before them. Where they stand apart from all colours,
+// they take turns like the channels of one colour, unless there are too few for that.
 QVector<Beams> beamsOfEmitters(const CMode& mode)
 {
-    QVector<Beams> beams;
+    QVector<int> emitters;
+    QVector<int> colors;
     for (int i = 0; i < mode.channelCount(); ++i)
-        if (isEmitter(mode.channel(i).type) && !mode.channel(i).lsb) beams += beamsOfColorsAt(mode, i);
+        if (const CChannel& channel = mode.channel(i); isColorMixType(channel.type) && !channel.lsb)
+            (isEmitter(channel.type) ? emitters : colors) += i;
+    QVector<Beams> beams(emitters.size());
+    if (emitters.isEmpty() || colors.isEmpty()) return beams;
+
+    const Channels heads = channelsOf(mode, mode.channel(colors.last()).type);
+    const bool standApart = emitters.first() > colors.last() || emitters.last() < colors.first();
+    const bool comeFirst = emitters.first() < colors.first() && emitters.last() < colors.last();
+    for (int i = 0; i < emitters.size(); ++i) {
+        const auto next = std::upper_bound(colors.begin(), colors.end(), emitters[i]);
+        if (!standApart)
+            beams[i] = mode.channel(comeFirst || next == colors.begin() ? *next : next[-1]).beams;
+        else if (emitters.size() % heads.size() == 0)
+            beams[i] = heads[i % heads.size()]->beams;
+    }
     return beams;
 }
 

@@ -3,9 +3,9 @@
 // here.
 //
 // Two channels of one type mean two beams: each gets one of its own, in the order of the channels. White, amber and
-// ultraviolet are emitters: they belong to the beam whose colours stand before them. Beams that follow this rule are
-// marked by `hasGivenBeams` and go on following it, whatever comes, goes or moves. Others were set by the author, and
-// stay.
+// ultraviolet are emitters: they belong to the beam of the colours that they stand with. Beams that follow this rule
+// are marked by `hasGivenBeams` and go on following it, whatever comes, goes or moves. Others were set by the author,
+// and stay.
 #pragma once
 
 #include "editor/model/CMode.h"

@@ -185,6 +185,11 @@ TEST(ChannelBeams, FollowTheOrderOfTheChannelsUnlessTheAuthorHasSetThem)
              lamp.paste(1);
          },
          "all 0 1"},
+        {"white behind its colours", "RGBWRGBW", {}, "0 0 0 0 1 1 1 1"},
+        {"white before its colours", "WRGBWRGB", {}, "0 0 0 0 1 1 1 1"},
+        {"white and amber behind all colours", "RRGGBBWWWW", {}, "0 1 0 1 0 1 0 1 0 1"},
+        {"white before all colours", "WWRGBRGB", {}, "0 1 0 0 0 1 1 1"},
+        {"one white for all beams", "RGBRGBW", {}, "0 0 0 1 1 1 all"},
         {"a channel gets another type by mistake", "DDDSS",
          [](Lamp& lamp) {
              lamp.choose(2, {0, 1});
@@ -195,7 +200,7 @@ TEST(ChannelBeams, FollowTheOrderOfTheChannelsUnlessTheAuthorHasSetThem)
     };
     for (const Case& test : cases) {
         Lamp lamp(test.channels);
-        test.edit(lamp);
+        if (test.edit) test.edit(lamp);
         EXPECT_EQ(lamp.beams(), test.beams) << test.title;
     }
 }
@@ -295,7 +300,7 @@ void slipAndRepair(Lamp& lamp)
 
 TEST(ChannelBeams, AreRightAgainWhenTheChannelsAre)
 {
-    for (const char* channels : {"RGBRGB", "DSRGBWRGBW", "DDDD", "ORGBWWRGBWWRGBWW", "DRGBDRGB"}) {
+    for (const char* channels : {"RGBRGB", "DSRGBWRGBW", "DDDD", "ORGBWWRGBWWRGBWW", "DRGBDRGB", "RRGGBBWW"}) {
         SCOPED_TRACE(channels);
         Lamp lamp(channels);
         for (int slips = 0; slips < 200 && !HasFailure(); ++slips)
