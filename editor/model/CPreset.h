@@ -33,6 +33,10 @@ public:
     // The catalogue entry that the preset was made from; -1 if none.
     int catalogueGroup = -1;
     int cataloguePosition = -1;
+    // What PresetRanges knows about `dmxDefault` as long as it is `rangedDefault`: the value that the author has set,
+    // which the range may not hold at the moment, or -1.
+    int ownDefault = -1;
+    int rangedDefault = -1;
     bool marked = false;       // part of the multiple selection
     ColorRef paletteColor = 0; // of its group of alike presets; 0 if none
 };

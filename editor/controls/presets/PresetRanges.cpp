@@ -13,11 +13,6 @@ int spanOf(const CPreset& preset)
     return preset.dmxEnd - preset.dmxStart;
 }
 
-int middleOf(const CPreset& preset)
-{
-    return (preset.dmxStart + preset.dmxEnd) / 2;
-}
-
 void placeRange(CPreset& preset, int start, int end)
 {
     preset.dmxStart = start;
@@ -25,23 +20,38 @@ void placeRange(CPreset& preset, int start, int end)
     preset.resetDefaultValue();
 }
 
-// A default value that the user has set stays as long as it is in the range.
+// The default value that the user has set, even if the range doesn't hold it now; -1 if it just follows the range.
+int ownDefaultOf(const CPreset& preset)
+{
+    if (preset.dmxDefault == preset.rangedDefault) return preset.ownDefault;
+    return preset.hasUsualDefaultValue() ? -1 : preset.dmxDefault;
+}
+
+// Call this when the range has changed and the preset has the default value that follows from it.
+void keepOwnDefault(CPreset& preset, int own)
+{
+    if (possibleDefaults(preset).contains(own)) preset.dmxDefault = own;
+    preset.ownDefault = own;
+    preset.rangedDefault = preset.dmxDefault;
+}
+
 void setRange(CPreset& preset, int start, int end)
 {
-    const int former = preset.dmxDefault;
-    preset.resetDefaultValue();
-    const bool wasSet = former != preset.dmxDefault && former >= start && former <= end;
+    const int own = ownDefaultOf(preset);
     placeRange(preset, start, end);
-    if (wasSet) preset.dmxDefault = former;
+    keepOwnDefault(preset, own);
 }
 
 // More values don't change what is sent, except that a dimmer goes on opening at the end of its range.
 void extendRange(CPreset& preset, int start, int end)
 {
     const int former = preset.dmxDefault;
+    const int own = ownDefaultOf(preset);
     const bool wasOpen = preset.opensAtEnd() && former == preset.dmxEnd;
     placeRange(preset, start, end);
-    if (!wasOpen && former >= start && former <= end) preset.dmxDefault = former;
+    if (!wasOpen && possibleDefaults(preset).contains(former)) preset.dmxDefault = former;
+    preset.rangedDefault = -1;
+    if (own >= 0) keepOwnDefault(preset, own);
 }
 
 void place(CChannel& channel, int index, std::unique_ptr<CPreset> preset, int start, int end)
@@ -141,10 +151,11 @@ void pasteAfter(CChannel& channel, CPreset& last, int half, std::unique_ptr<CPre
 void setTypedRange(CPreset& preset, int start, int end, int newMiddle)
 {
     if (preset.opensAtEnd()) return setRange(preset, start, end);
-    const bool follows = preset.dmxDefault == middleOf(preset) || preset.dmxDefault < start || preset.dmxDefault > end;
-    if (follows) preset.dmxDefault = qBound(start, newMiddle, end);
+    const int own = ownDefaultOf(preset);
     preset.dmxStart = start;
     preset.dmxEnd = end;
+    preset.dmxDefault = qBound(start, newMiddle, end);
+    keepOwnDefault(preset, own);
 }
 
 void splitTyped(CPreset& upper, CPreset& lower, int upperEnd, int typed)
@@ -284,7 +295,9 @@ ValueRange possibleEnds(const CChannel& channel, int index)
 
 void setTypedDefault(CPreset& preset, int value)
 {
-    if (possibleDefaults(preset).contains(value)) preset.dmxDefault = value;
+    if (!possibleDefaults(preset).contains(value)) return;
+    preset.dmxDefault = value;
+    preset.rangedDefault = -1;
 }
 
 void setTypedStart(CChannel& channel, int index, int value)

@@ -1,6 +1,6 @@
 // How the presets of a channel share its 256 DMX values: inserting, removing and exchanging presets, and moving the
 // boundary between two of them. Plain calculations; presets that are inserted get unique names. A default value follows
-// its range, unless the user has set it and it is still in there.
+// its range, unless the user has set it: then it stays, and comes back as soon as the range holds it again.
 #pragma once
 
 #include "editor/model/CChannel.h"

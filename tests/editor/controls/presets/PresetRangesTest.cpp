@@ -6,6 +6,8 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
+
 namespace zephora {
 namespace {
 
@@ -195,6 +197,39 @@ TEST(PresetRanges, TypedBoundariesKeepEveryRangeAndDefaultValid)
         EXPECT_EQ(ranges(channel), c.ranges) << c.value;
         EXPECT_EQ(defaults(channel), c.defaults) << c.value;
     }
+}
+
+// However the boundary gets to another place and back: in one step, or through every place between.
+TEST(PresetRanges, TheAuthorsOwnValueComesBackWithItsRange)
+{
+    const auto drag = [](CChannel& channel, int, int end) {
+        const int step = end > channel.preset(0).dmxEnd ? 1 : -1;
+        while (channel.preset(0).dmxEnd != end)
+            moveBoundary(channel, 0, channel.preset(0).dmxEnd + step);
+    };
+    const auto typeStart = [](CChannel& channel, int, int end) { setTypedStart(channel, 1, end + 1); };
+    const auto paste = [](CChannel& channel, int, int) {
+        if (channel.presetCount() == 2)
+            insertPresetCopy(channel, 0, CPreset());
+        else
+            removePreset(channel, 1);
+    };
+    using Move = std::function<void(CChannel&, int, int)>;
+    for (const auto function : {PresetFunction::Color, PresetFunction::Dimmer})
+        for (const Move& move : {Move(setTypedEnd), Move(drag), Move(typeStart), Move(paste)})
+            for (int own = 0; own < 256; ++own) {
+                CChannel channel = channelWith("0-130 131-255");
+                CPreset& preset = channel.preset(own > 130);
+                preset.function = function;
+                preset.resetDefaultValue();
+                if (preset.dmxDefault == own) continue;
+                setTypedDefault(preset, own);
+                for (const int end : {13, 240, 130})
+                    move(channel, 0, end);
+                if (channel.presetCount() > 2) move(channel, 0, 0);
+                ASSERT_EQ(ranges(channel), "0-130 131-255");
+                EXPECT_EQ(preset.dmxDefault, own);
+            }
 }
 
 TEST(PresetLayout, ATileIsItsFixedHeightAndOnePixelForEachValue)
