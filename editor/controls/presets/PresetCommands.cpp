@@ -173,9 +173,11 @@ void PresetCommands::modifyPreset(CPreset& preset)
     if (!initFromPending(site_, modified, CCurPreset(chosen.first()))) return;
     if (modified.function == preset.function && !preset.isColor()) keepSettings(preset, modified);
     const bool wasUsual = preset.hasUsualDefaultValue();
+    const bool openedAtEnd = preset.opensAtEnd();
     preset.copyValues(modified);
-    // "Correct" lets presets rest at the start of their range, where a dimmer would stay dark.
-    if (wasUsual || (preset.opensAtEnd() && preset.dmxDefault == preset.dmxStart)) preset.resetDefaultValue();
+    // "Correct" lets other presets rest at the start of their range, where a dimmer would stay dark.
+    const bool wouldStayDark = !openedAtEnd && preset.opensAtEnd() && preset.dmxDefault == preset.dmxStart;
+    if (wasUsual || wouldStayDark) preset.resetDefaultValue();
     preset.catalogueGroup = modified.catalogueGroup;
     preset.cataloguePosition = modified.cataloguePosition;
     preset.marked = false;

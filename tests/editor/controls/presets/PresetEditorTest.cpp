@@ -195,6 +195,11 @@ TEST_F(PresetEditor, APresetThatBecomesADimmerLetsAllLightThrough)
     channel().preset(0).dmxDefault = 0; // as after "Correct"
     modify(0, PresetFamily::Dimmer);
     EXPECT_EQ(defaults(channel()), "127 200");
+    // What was a dimmer before sends 0 because the author wants it.
+    channel().preset(0).dmxDefault = 0;
+    channel().preset(0).icon = "Other";
+    modify(0, PresetFamily::Dimmer);
+    EXPECT_EQ(defaults(channel()), "0 200");
 }
 
 TEST_F(PresetEditor, AnEditedGoboShowsItsNewPicture)
