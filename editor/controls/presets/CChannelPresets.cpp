@@ -6,11 +6,11 @@
 #include "editor/controls/channels/CDrawChannels.h"
 #include "editor/controls/presets/PendingPresets.h"
 #include "editor/controls/presets/PresetCommands.h"
-#include "editor/controls/presets/PresetRanges.h"
 #include "editor/controls/presets/PresetTile.h"
 #include "editor/support/Words.h"
 #include "support/HeldKeyFilter.h"
 
+#include <QApplication>
 #include <QKeyEvent>
 #include <QPainter>
 #include <QScrollBar>
@@ -40,6 +40,8 @@ CChannelPresets::CChannelPresets(EditorContext& context, CDrawChannels& strip)
         dropCachedPicture();
     });
     connect(&fields_, &PresetFieldEditor::committed, this, &CChannelPresets::finishEdit);
+    // Any widget can have the keyboard while the mouse drags something.
+    qApp->installEventFilter(this);
 }
 
 void CChannelPresets::setChannel(CChannel* channel)
@@ -295,6 +297,7 @@ void CChannelPresets::beginGesture(Gesture gesture, int index)
 {
     gesture_ = gesture;
     dragIndex_ = index;
+    formerRanges_ = SavedRanges(*channel_);
     if (gesture != Gesture::Pressed) captureMouse();
     update();
 }
@@ -374,6 +377,17 @@ void CChannelPresets::onGestureEnd()
     forgetPointer();
     update();
     if (hasMoved) finishEdit();
+}
+
+// Escape takes the move back. The router, which hears of the key afterwards, ends the gesture.
+bool CChannelPresets::eventFilter(QObject*, QEvent* event)
+{
+    const bool isMoving = gesture_ == Gesture::Boundary || gesture_ == Gesture::Slider;
+    if (isMoving && event->type() == QEvent::KeyPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Escape) {
+        formerRanges_.restore(*channel_);
+        relayout();
+    }
+    return false;
 }
 
 void CChannelPresets::onDoubleClick(const MouseInput& mouse)

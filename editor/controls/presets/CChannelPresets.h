@@ -6,6 +6,7 @@
 #include "editor/controls/basic/DrawnControl.h"
 #include "editor/controls/presets/PresetFieldEditor.h"
 #include "editor/controls/presets/PresetLayout.h"
+#include "editor/controls/presets/PresetRanges.h"
 #include "editor/controls/presets/PresetSite.h"
 
 #include <optional>
@@ -71,6 +72,7 @@ protected:
     void onGestureEnd() override;
     bool onWheel(int notches) override;
     void keyPressEvent(QKeyEvent* event) override;
+    bool eventFilter(QObject* object, QEvent* event) override;
 
 private:
     // What the held left button does. It concerns the preset at dragIndex_.
@@ -110,6 +112,7 @@ private:
     int gripOffset_ = 0; // from the pointer down to the boundary or thumb that is dragged
     Gesture gesture_ = Gesture::None;
     int dragIndex_ = -1;
+    SavedRanges formerRanges_; // before the gesture
 };
 
 } // namespace zephora

@@ -268,6 +268,28 @@ void swapPresetSlots(CChannel& channel, int first, int second)
     std::swap(channel.presets[first], channel.presets[second]);
 }
 
+SavedRanges::SavedRanges(const CChannel& channel) : lastSpan_(channel.lastSpan)
+{
+    for (int i = 0; i < channel.presetCount(); ++i) {
+        const CPreset& preset = channel.preset(i);
+        ranges_ += {preset.dmxStart, preset.dmxEnd, preset.dmxDefault, preset.ownDefault, preset.rangedDefault};
+    }
+}
+
+void SavedRanges::restore(CChannel& channel) const
+{
+    for (int i = 0; i < ranges_.size(); ++i) {
+        CPreset& preset = channel.preset(i);
+        const Range& range = ranges_[i];
+        preset.dmxStart = range.start;
+        preset.dmxEnd = range.end;
+        preset.dmxDefault = range.value;
+        preset.ownDefault = range.own;
+        preset.rangedDefault = range.ranged;
+    }
+    channel.lastSpan = lastSpan_;
+}
+
 void moveBoundary(CChannel& channel, int upper, int end)
 {
     CPreset& above = channel.preset(upper);

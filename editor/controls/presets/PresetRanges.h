@@ -30,6 +30,24 @@ void removePreset(CChannel& channel, int index);
 // that opened at the end of its range goes on doing so.
 void swapPresetSlots(CChannel& channel, int first, int second);
 
+// The ranges and default values of a channel at one moment, to take a drag back.
+class SavedRanges
+{
+public:
+    SavedRanges() = default;
+    explicit SavedRanges(const CChannel& channel);
+    void restore(CChannel& channel) const;
+
+private:
+    struct Range
+    {
+        quint8 start, end, value;
+        int own, ranged;
+    };
+    QVector<Range> ranges_;
+    int lastSpan_ = -1;
+};
+
 // Lets the preset at `upper` end at `end` and the next one start behind it.
 void moveBoundary(CChannel& channel, int upper, int end);
 

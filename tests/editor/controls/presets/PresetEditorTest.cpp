@@ -103,6 +103,24 @@ TEST_F(PresetEditor, ABoundaryThatIsStillHeldCountsAsAChange)
     EXPECT_EQ(ranges(channel()), "0-137 138-255");
 }
 
+TEST_F(PresetEditor, EscapeTakesAMoveBack)
+{
+    channel().preset(0).dmxDefault = 120;
+    strip.refreshLibrary();
+    for (const QPoint& grip : {QPoint(60, 215), editor.zones(0).thumb.center()}) {
+        mouse.moveTo(editor, grip);
+        mouse.press();
+        mouse.moveTo(editor, grip - QPoint(0, 40));
+        EXPECT_NE(defaults(channel()), "120 191");
+        pressKey(strip, Qt::Key_Escape);
+        mouse.moveTo(editor, grip - QPoint(0, 60));
+        mouse.release();
+        EXPECT_EQ(ranges(channel()), "0-127 128-255");
+        EXPECT_EQ(defaults(channel()), "120 191");
+        EXPECT_FALSE(document.IsModified());
+    }
+}
+
 TEST_F(PresetEditor, AHandThatSlipsMovesNothing)
 {
     channel().preset(0).dmxDefault = 10;
