@@ -327,6 +327,37 @@ TEST(ChannelBeams, OfTheShippedFixturesStayToo)
     }
 }
 
+TEST(ChannelBeams, OfOtherChannelsStayWhenOneComesAndGoes)
+{
+    const QVector<QVector<quint8>> choices = {{}, {0}, {1}, {2}, {3}, {0, 1}, {2, 3}};
+    Lamp lamp("DDDDRGBWRGBW");
+    CarelessHand hand(lamp);
+    for (int round = 0; round < 500 && !HasFailure(); ++round) {
+        hand.slip();
+        if (lamp.count() == 0 || lamp.count() > 20) hand.repair();
+        for (int i = hand.below(4); i > 0; --i) {
+            const QVector<quint8>& chosen = choices[hand.below(choices.size())];
+            if (chosen.isEmpty() || chosen.last() < lamp.beamCount()) lamp.choose(hand.below(lamp.count()), chosen);
+        }
+        if (hand.below(20) == 0) lamp.reopen();
+
+        const std::string before = lamp.beams();
+        const int beamCount = lamp.beamCount();
+        const int place = hand.below(lamp.count() + 1);
+        const int source = hand.below(lamp.count());
+        const bool asCopy = hand.below(2);
+        if (asCopy) {
+            lamp.copy(source);
+            lamp.paste(place);
+        } else {
+            lamp.insert(place, lamp.typeAt(source));
+        }
+        lamp.remove(place);
+        ASSERT_EQ(lamp.beams(), before) << (asCopy ? "copy of " : "like ") << source << " at " << place;
+        ASSERT_LE(lamp.beamCount(), beamCount);
+    }
+}
+
 TEST(ChannelBeams, StayWithAChannelThatIsCarriedThereAndBack)
 {
     const QVector<QVector<quint8>> choices[] = {
