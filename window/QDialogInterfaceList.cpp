@@ -77,6 +77,9 @@ QDialogInterfaceList::QDialogInterfaceList(const QPixmap& picture)
       keepMode_(new QCheckBox(QtTralex::tr("Do not ask this question again. Keep the current mode"), this)),
       buttons_(new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel, this))
 {
+    // It has to be a dialog for the window manager: a splash gets no keyboard, and some hide one that is clicked.
+    setWindowFlags(Qt::Dialog | Qt::FramelessWindowHint | Qt::WindowStaysOnTopHint);
+
     auto* layout = new QVBoxLayout(this);
     layout->setSizeConstraint(QLayout::SetFixedSize);
     layout->addWidget(picture_);
@@ -161,7 +164,7 @@ void QDialogInterfaceList::detectInterfaces()
     }
     for (QWidget* widget : std::initializer_list<QWidget*>{demoBox_, usbBox_, ethernetBox_, keepMode_, buttons_})
         widget->show();
-    // Window managers give a splash no keyboard, and some move it when it grows.
+    // Some window managers move it when it grows.
     layout()->activate();
     fitScreen();
     moveToCenter();

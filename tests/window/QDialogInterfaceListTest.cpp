@@ -112,6 +112,13 @@ TEST_F(QDialogInterfaceListTest, KeepsTheChosenInterfaceOnly)
     EXPECT_EQ(QORVGlobalIni().value("START_INTERFACE").toString(), "Second");
 }
 
+// Window managers give a splash no keyboard, and KDE's hides it at a click.
+TEST_F(QDialogInterfaceListTest, IsADialogForTheWindowManager)
+{
+    start({});
+    EXPECT_EQ(dialog->windowType(), Qt::Dialog);
+}
+
 // The focus must not be on the box that keeps the choice.
 TEST_F(QDialogInterfaceListTest, SpaceAndEnterPressTheButtonThatHasTheFocus)
 {
