@@ -31,7 +31,7 @@ std::string encodeLatin1(const std::wstring& text)
     std::string bytes;
     bytes.reserve(text.size());
     for (const wchar_t character : text)
-        bytes += character >= 0 && character < 256 ? char(character) : '?';
+        bytes += char32_t(character) < 256 ? char(character) : '?';
     return bytes;
 }
 
