@@ -1,6 +1,6 @@
 # Sourced by ./run and ./test: what both need before they start, above all the packages that this machine lacks.
 
-root=$(cd "$(dirname "${BASH_SOURCE[0]}")" && pwd)
+root=$(cd "$(dirname "${BASH_SOURCE[0]}")" && pwd -P)
 
 # Where nobody has logged in, as in a container, there is no such folder, and every program with Qt would say so.
 if [ -z "${XDG_RUNTIME_DIR:-}" ]; then
@@ -35,7 +35,10 @@ with_fixed_addresses() {
 }
 
 # build PRESET: configures and builds into build/PRESET. TARGETS names what to build (default: all).
-build() {
-    cmake -S "$root" --preset "$1" >/dev/null
-    with_fixed_addresses cmake --build "$root/build/$1" ${TARGETS:+--target $TARGETS}
-}
+build() (
+    # Started through a symbolic link, CMake would take its path from the shell, and everything would be built again.
+    cd "$root"
+    # It fails after the folder was moved, and may after an update of the system. What users keep in build/ survives.
+    cmake --preset "$1" >/dev/null 2>&1 || cmake --fresh --preset "$1" >/dev/null
+    with_fixed_addresses cmake --build "build/$1" ${TARGETS:+--target $TARGETS}
+)
