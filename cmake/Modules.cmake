@@ -82,6 +82,28 @@ function(corvane_resource name source)
                  $<$<STREQUAL:$<TARGET_PROPERTY:TYPE>,EXECUTABLE>:$<TARGET_OBJECTS:${name}_data>>)
 endfunction()
 
+# The resource NAME with FILES in the folder PREFIX.
+function(corvane_file_resource name prefix)
+  set(folder ${CMAKE_CURRENT_BINARY_DIR})
+  set(entries "")
+  foreach(file ${ARGN})
+    get_filename_component(alias ${file} NAME)
+    # Relative, since the name of the project's folder may have characters that mean something in XML.
+    file(RELATIVE_PATH path ${folder} ${file})
+    string(APPEND entries "<file alias=\"${alias}\">${path}</file>\n")
+  endforeach()
+  # Written only when it changes, or every ./run would link the programs again.
+  file(CONFIGURE OUTPUT ${folder}/${name}.qrc
+       CONTENT "<RCC><qresource prefix=\"${prefix}\">\n${entries}</qresource></RCC>\n")
+  add_custom_command(
+    OUTPUT ${folder}/${name}.cpp
+    COMMAND ${PROJECT_SOURCE_DIR}/cmake/whole-file ${folder}/${name}.cpp
+            $<TARGET_FILE:Qt5::rcc> --name ${name} ${folder}/${name}.qrc
+    DEPENDS ${ARGN} ${folder}/${name}.qrc
+    VERBATIM)
+  corvane_resource(${name} ${folder}/${name}.cpp)
+endfunction()
+
 function(corvane_program name main)
   add_executable(${name} ${main})
   target_link_libraries(${name} PRIVATE ${ARGN})

@@ -257,7 +257,7 @@ int main(int argc, char** argv)
     const auto write = [&](const QImage& image, const QString& name) {
         const QString fileName = output.filePath(name);
         if (!QDir().mkpath(QFileInfo(fileName).path()) || !image.save(fileName)) fail("cannot write " + fileName);
-        entries += QString("<file alias=\"%1\">%2</file>\n").arg(name, QFileInfo(fileName).absoluteFilePath());
+        entries += QString("<file>%1</file>\n").arg(name);
     };
 
     for (const QStringList& line : readTable(table)) {
