@@ -9,12 +9,12 @@ using Application = ORV;
 using Application = QApplication;
 #endif
 
-// What Qt's platform plugins and fontconfig keep until the process ends is not ours to free.
+// What Qt's platform plugins, the graphics driver and fontconfig keep until the process ends is not ours to free.
 extern "C" const char* __lsan_default_suppressions();
 extern "C" const char* __lsan_default_suppressions()
 {
     return "leak:libqoffscreen\nleak:libfontconfig\nleak:QScreen::QScreen\nleak:QWindowSystemInterface\n"
-           "leak:QPlatformScreen\nleak:libQt5XcbQpa\nleak:libdbus\n";
+           "leak:QPlatformScreen\nleak:libQt5XcbQpa\nleak:libdbus\nleak:libGLX_mesa\n";
 }
 
 extern "C" const char* __lsan_default_options();

@@ -118,18 +118,24 @@ TEST_F(ProgramTest, LeavesAReportOfACrash)
     EXPECT_TRUE(text.contains("\nProductName=KLT\nSoftName=ORV2\nOEM=KLT\nBuildID=14.1223.10630.457\n"));
 }
 
-// A desktop at 200 % announces a screen of twice as many dots per inch.
+// A desktop at 200 % announces twice as many dots per inch.
 TEST_F(ProgramTest, IsTwiceAsLargeOnAScreenAt200Percent)
 {
     CLivery livery;
     ASSERT_TRUE(livery.InitSoftwareType("KLT", CLivery::SoftwareType::MainProgram));
     QProcess screen;
     screen.start("Xvfb", {QString(":%1").arg(50100 + getpid() % 10000), "-displayfd", "1", "-screen", "0",
-                          "1920x1080x24", "-dpi", "192", "-nolisten", "tcp"});
+                          "1920x1080x24", "-nolisten", "tcp", "-noreset"});
     ASSERT_TRUE(screen.waitForReadyRead(kPatience));
     QProcessEnvironment environment = process.processEnvironment();
     environment.insert("QT_QPA_PLATFORM", "xcb");
     environment.insert("DISPLAY", ':' + screen.readLine().trimmed());
+    QProcess desktop;
+    desktop.setProcessEnvironment(environment);
+    desktop.start("xrdb", {"-nocpp", "-merge"});
+    desktop.write("Xft.dpi: 192\n");
+    desktop.closeWriteChannel();
+    ASSERT_TRUE(desktop.waitForFinished(kPatience));
     process.setProcessEnvironment(environment);
     process.start();
 

@@ -274,9 +274,9 @@ TEST_F(Check, FunctionsFollowFromIcons)
 TEST_F(Check, AShutterNeedsItsOpenPreset)
 {
     CZFLChannel& shutter = add(T::Shutter);
-    const CZFLPreset& closed = addPreset(shutter, F::ShutterClosed);
+    CZFLPreset& closed = addPreset(shutter, F::ShutterClosed);
     EXPECT_FALSE(setShutterOpenDefault(shutter));
-    const CZFLPreset& open = addIconPreset(shutter, F::Undefined, "ShutterOpen");
+    CZFLPreset& open = addIconPreset(shutter, F::Undefined, "ShutterOpen");
     EXPECT_FALSE(checkShutterOpenPreset(shutter, message));
     CZFLChannel& fine = add(T::Shutter);
     fine.lsb = true;
@@ -290,9 +290,9 @@ TEST_F(Check, ZoomValuesAreRepaired)
 {
     CZFLChannel& zoom = add(T::Zoom);
     CZFLPreset& linear = addPreset(zoom, F::Zoom, "Zoom", 0, 253);
-    const CZFLPreset& single = addPreset(zoom, F::Zoom, "Wide", 254, 254);
+    CZFLPreset& single = addPreset(zoom, F::Zoom, "Wide", 254, 254);
     addPreset(zoom, F::Zoom, "Wider", 255, 255);
-    const CZFLPreset& strobe = addPreset(zoom, F::Strobe);
+    CZFLPreset& strobe = addPreset(zoom, F::Strobe);
     zoom.presets.back()->paramMax = 250;
     EXPECT_FALSE(isBeamAngleTooHigh(zoom, 16, message));
     linear.paramMax = 17;

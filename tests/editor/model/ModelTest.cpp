@@ -50,7 +50,7 @@ TEST(FixtureModel, ResolvesLinks)
     CZFLChannel& orphan = addTwoPresetsChannel(mode, 99);
     addTwoPresetsChannel(mode, 3);
     addPair(mode, T::Dimmer);
-    const CZFLPreset& dimmer = addPreset(*mode.channelAt(5), F::Dimmer);
+    CZFLPreset& dimmer = addPreset(*mode.channelAt(5), F::Dimmer);
     resolveLinks(mode);
 
     EXPECT_EQ(rotation.secondPresets->presets[0]->targetChannel, &wheel);

@@ -2,6 +2,8 @@
 #include "devices/interfaces/VAK_IoPortInterface.h"
 #include "tests/KorDevices/EveryUsbModel.h"
 
+#include <algorithm>
+
 namespace {
 
 const UsbModelCase kModels[] = {
