@@ -1,4 +1,5 @@
-// A line edit of which the first click marks the whole text, so that what is typed takes its place.
+// A line edit for a value that is rather typed anew than corrected: the first click marks all of it, so that what is
+// typed takes its place. The next click sets the cursor.
 #pragma once
 
 #include <QLineEdit>
@@ -7,6 +8,9 @@ class MarkedLineEdit : public QLineEdit
 {
 public:
     using QLineEdit::QLineEdit;
+
+    // Shows a value. It is new to the user, who may be here already.
+    void setValue(const QString& text);
 
 protected:
     void focusInEvent(QFocusEvent* event) override;

@@ -101,7 +101,7 @@ QControlTimeEditor::QControlTimeEditor(QWidget* parent, const ORVTime& min, cons
     connect(buttons_, &QButtonGroup::idReleased, this, &QControlTimeEditor::buttonGroupReleased);
     connect(text_, &QLineEdit::editingFinished, this, &QControlTimeEditor::onTextChanged);
     connect(text_, &QLineEdit::returnPressed, this, &QControlTimeEditor::onValidate);
-    connect(text_, &QLineEdit::textEdited, this, &QControlTimeEditor::markEdited);
+    connect(text_, &QLineEdit::textEdited, this, [this] { unconfirmed_ = true; });
     connect(text_, &QControlTimeEditorText::focusOut, this, &QControlTimeEditor::timeEditTextFocusOut);
     connect(&repeatTimer_, &QTimer::timeout, this, &QControlTimeEditor::timerSpinButtons);
 }
@@ -117,9 +117,7 @@ void QControlTimeEditor::setTime(const QTime& time)
     time_.setTime(time);
     if (time_.toMSecs() > max_.toMSecs()) time_ = max_;
     if (time_.toMSecs() < min_.toMSecs()) time_ = min_;
-    text_->setText(time_.toString());
-    // What is typed next takes its place.
-    if (text_->hasFocus()) text_->selectAll();
+    text_->setValue(time_.toString());
 }
 
 QTime QControlTimeEditor::time()
@@ -137,17 +135,20 @@ void QControlTimeEditor::setFocusAndSelectAll()
     text_->selectAll();
 }
 
-void QControlTimeEditor::markEdited()
+bool QControlTimeEditor::wasEdited()
 {
-    wasEdited_ = true;
-    unconfirmed_ = true;
+    parseText();
+    return wasEdited_;
 }
 
 void QControlTimeEditor::parseText()
 {
     // The text has only hundredths of a second: what the user left alone stays exact.
     if (!text_->isModified()) return;
-    if (const auto time = durationOf(text_->text())) time_.setTime(*time);
+    const auto time = durationOf(text_->text());
+    if (!time) return;
+    time_.setTime(*time);
+    wasEdited_ = true;
 }
 
 void QControlTimeEditor::confirm()
@@ -162,7 +163,8 @@ void QControlTimeEditor::step(int id)
 {
     parseText();
     setTime(time_.addMSecs(kStepMSecs[id]));
-    markEdited();
+    wasEdited_ = true;
+    unconfirmed_ = true;
     emit timeChanged(time_);
 }
 

@@ -38,8 +38,8 @@ public:
     void setTime(const QTime& time);
     // What is entered, whether the user has confirmed it or not.
     QTime time();
-    // Whether the user has entered anything, be it the time that was there.
-    bool wasEdited() const { return wasEdited_; }
+    // Whether the user has entered a time, be it the one that was there.
+    bool wasEdited();
     void setFocusAndSelectAll();
 
 signals:
@@ -61,7 +61,6 @@ private slots:
     void timeEditTextFocusOut(QFocusEvent* event);
 
 private:
-    void markEdited();
     void parseText();
     void confirm();
     void step(int id);

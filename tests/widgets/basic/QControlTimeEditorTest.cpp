@@ -114,11 +114,33 @@ TEST_F(QControlTimeEditorTest, TheFirstClickMarksTheTimeAndTheNextOneSetsTheCurs
     QTest::mouseClick(text, Qt::LeftButton);
     EXPECT_EQ(text->selectedText(), "");
     list.setFocus();
-    QTest::mouseClick(text, Qt::LeftButton);
     for (const int seconds : {8, 9}) {
+        QTest::mouseClick(text, Qt::LeftButton);
         QTest::keyClicks(text, QString::number(seconds));
         QTest::keyClick(text, Qt::Key_Return);
         EXPECT_EQ(editor.time(), QTime(0, 0, seconds));
+    }
+    QTest::keyClicks(text, "1:3");
+    QTest::mouseClick(text, Qt::LeftButton);
+    EXPECT_EQ(text->selectedText(), "") << "what is being typed is corrected";
+}
+
+TEST_F(QControlTimeEditorTest, OnlyATimeCountsAsAnEntry)
+{
+    const struct
+    {
+        const char* typed;
+        bool isEntry;
+    } cases[] = {{"", false}, {"00m03s800", false}, {"7", true}, {"8", true}};
+    for (const auto& each : cases) {
+        QControlTimeEditor fresh(&list, ORVTime(0), ORVTime(ORVTime::kMaxTicks));
+        fresh.setTime(QTime(0, 0, 7));
+        auto* field = fresh.findChild<QLineEdit*>();
+        field->selectAll();
+        QTest::keyClicks(field, each.typed);
+        EXPECT_EQ(fresh.wasEdited(), each.isEntry) << each.typed;
+        QTest::keyClick(field, Qt::Key_Return);
+        EXPECT_EQ(fresh.wasEdited(), each.isEntry) << each.typed;
     }
 }
 
