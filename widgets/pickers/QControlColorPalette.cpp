@@ -47,6 +47,10 @@ void QControlColorPalette::setColors(const QVector<QColor>& colors)
 
 void QControlColorPalette::rebuildButtons()
 {
+    // Otherwise Qt passes the focus on, and the scene builder selects another effect.
+    QWidget* focus = window()->focusWidget();
+    const int focusedId = group_->id(qobject_cast<QAbstractButton*>(focus));
+    if (focusedId >= 0) focus->clearFocus();
     while (QLayoutItem* item = layout_->takeAt(0)) {
         // One of them may be the button that is being clicked.
         if (QWidget* widget = item->widget()) {
@@ -72,6 +76,7 @@ void QControlColorPalette::rebuildButtons()
         addButton(QIcon(swatch), FirstSwatch + i)->setIconSize(kSwatchSize);
     }
     layout_->addStretch();
+    if (QAbstractButton* successor = group_->button(focusedId)) successor->setFocus();
 }
 
 QPushButton* QControlColorPalette::addButton(const QIcon& icon, int id)

@@ -2,6 +2,7 @@
 #include "tests/scenebuilder/BuilderTest.h"
 #include "tests/support/dialogs/DialogUser.h"
 #include "tests/widgets/MouseHelp.h"
+#include "widgets/pickers/QControlColorPalette.h"
 #include "widgets/pickers/QControlPositionEffect.h"
 
 #include <QButtonGroup>
@@ -268,6 +269,26 @@ TEST_F(Effects, TheEffectInUseIsTheSelectedOne)
     dragOnPlan({centreOf(1), centreOf(1)});
     EXPECT_EQ(first.fixtureBeams(), QList{&beam(1)});
     EXPECT_TRUE(second.fixtureBeams().isEmpty());
+    trigger("Delete effect");
+    EXPECT_EQ(builder->findChildren<QWidgetEffect*>(), QList{&second});
+}
+
+// The buttons are made anew, and Qt would pass the focus on to the next effect.
+TEST_F(Effects, DeletingAColorSelectsNoOtherEffect)
+{
+    open({kPar});
+    QApplication::setActiveWindow(builder);
+    QWidgetEffect& first = addEffect("Color matrix effects");
+    auto* palette = first.findChild<QControlColorPalette*>();
+    palette->setColors({Qt::red, Qt::green, Qt::blue});
+    QWidgetEffect& second = addEffect("Color matrix effects");
+    settle();
+    auto* buttons = palette->findChild<QButtonGroup*>();
+    QTest::mouseClick(buttons->button(1), Qt::LeftButton);
+    settle();
+    EXPECT_EQ(QApplication::focusWidget(), buttons->button(1));
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Space);
+    EXPECT_EQ(palette->colors().size(), 1);
     trigger("Delete effect");
     EXPECT_EQ(builder->findChildren<QWidgetEffect*>(), QList{&second});
 }
