@@ -336,12 +336,21 @@ TEST_P(EachKindOfMemory, PulledPlugFailsTheWriteAndTheNextOneSucceeds)
     duringWrite = [this] { usb.unplug(hardware); };
     const QString reason = "\n\nThe interface doesn't answer. Check its cable and try again."
                            "\n\nThe old show in the memory is gone: write the memory again.";
+    button("Write memory...")->setFocus();
     EXPECT_EQ(command("Write memory..."), "Impossible to write the memory !" + reason);
     EXPECT_EQ(command("Test"), "Impossible to test the memory !" + reason);
 
+    // The message may have been closed by somebody who hasn't read it.
+    const QString warning = "The old show in the memory is gone: write the memory again.";
+    EXPECT_TRUE(QTest::qWaitFor([&] { return count("obstacle").endsWith('\n' + warning); }, kPatience));
+    EXPECT_NE(window->focusWidget(), button("Erase memory"));
     usb.plug(hardware);
     ASSERT_TRUE(QTest::qWaitFor([&] { return device->isOpen() && button("Write memory...")->isEnabled(); }, kPatience));
+    EXPECT_EQ(count("obstacle"), warning);
+    edit([] {});
+    EXPECT_EQ(count("obstacle"), warning);
     EXPECT_EQ(command("Write memory..."), kWritten);
+    EXPECT_EQ(count("obstacle"), "");
 }
 
 TEST_P(EachKindOfMemory, InterfacePlaysAloneUntilStop)

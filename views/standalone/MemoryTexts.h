@@ -11,6 +11,7 @@ constexpr char kTooManyPortTriggers[] = "The show has more port triggers than th
 constexpr char kTooLong[] = "The show needs more memory than the interface has.";
 constexpr char kLastChannel[] = "Without the computer, only channels up to %1 will play.";
 constexpr char kNoCard[] = "The interface can't use its memory card. Check that it is in place and has room.";
+constexpr char kShowBroken[] = "The old show in the memory is gone: write the memory again.";
 constexpr char kNoAnswer[] = "The interface doesn't answer. Check its cable and try again.";
 
 // Why a memory can't be used at all: only one that keeps files is a card.

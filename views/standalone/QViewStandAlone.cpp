@@ -65,6 +65,11 @@ int errorOf(const std::function<bool()>& work)
     return work() ? VAK_NoError : lastError();
 }
 
+bool isShowBroken()
+{
+    return firstMemory() && firstMemory()->isShowBroken();
+}
+
 bool isDeviceOpen()
 {
     return firstDevice() && firstDevice()->isOpen();
@@ -107,6 +112,8 @@ QViewStandAlone::QViewStandAlone(QWidget* parent)
     capacity_->setFixedHeight(kCapacityBarHeight);
     obstacle_->setObjectName("obstacle");
     obstacle_->setWordWrap(true); // the longest must not widen the row of buttons
+    // Room for two sentences. Qt would ask for twice as much, and the faders of a laptop would cover the last line.
+    obstacle_->setMinimumHeight(2 * obstacle_->fontMetrics().height());
     obstacle_->setProperty("exceeded", true);
 
     auto* panel = new QFrame;
@@ -267,11 +274,15 @@ void QViewStandAlone::OnChangeParam()
     showCount(*steps_, use.steps);
     capacity_->setValue(use.percent());
     const char* obstacle = deviceOpen_ ? use.obstacle() : MemoryTexts::kNoAnswer;
+    if (obstacle) writeButton_->clearFocus(); // Qt would pass it on to Erase
     writeButton_->setEnabled(!obstacle);
-    if (!obstacle && !use.channels.fits())
-        obstacle_->setText(QtTralex::tr(MemoryTexts::kLastChannel).arg(use.channels.maximum));
-    else
-        obstacle_->setText(obstacle ? QtTralex::tr(obstacle) : QString());
+    QStringList sentences;
+    if (obstacle)
+        sentences += QtTralex::tr(obstacle);
+    else if (!use.channels.fits())
+        sentences += QtTralex::tr(MemoryTexts::kLastChannel).arg(use.channels.maximum);
+    if (isShowBroken()) sentences += QtTralex::tr(MemoryTexts::kShowBroken);
+    obstacle_->setText(sentences.join('\n'));
 }
 
 QPixmap QViewStandAlone::devicePixmap(VAK_Device& device, const QSize& size)
@@ -424,14 +435,14 @@ int QViewStandAlone::transfer(Memory& memory, const QString& text, const std::fu
 
 void QViewStandAlone::report(int error, const QString& title, const QString& success, const QString& failure)
 {
+    OnChangeParam(); // the message may be closed by a key that is meant for something else
     if (error == VAK_NoError) {
         Dialogs::information(this, title, success);
         return;
     }
     QStringList sentences{failure};
     if (const char* reason = MemoryTexts::reasonFor(error, keepsFiles())) sentences += QtTralex::tr(reason);
-    if (const Memory* memory = firstMemory(); memory && memory->isShowBroken())
-        sentences += QtTralex::tr("The old show in the memory is gone: write the memory again.");
+    if (isShowBroken()) sentences += QtTralex::tr(MemoryTexts::kShowBroken);
     Dialogs::critical(this, title, sentences.join("\n\n"));
 }
 

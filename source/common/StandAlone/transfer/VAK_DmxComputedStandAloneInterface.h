@@ -6,6 +6,7 @@
 #include "runtime/VAK_ListenerManager.h"
 #include "runtime/VAK_WString.h"
 
+#include <atomic>
 #include <iosfwd>
 
 class VAK_CsaShow;
@@ -82,5 +83,5 @@ private:
     bool writeAndRemoveEntry(VAK_CsaShow& show, const std::string& entryName, const std::string& showName);
 
     VAK_ListenerManager<CallBackOnProgress> progressListeners;
-    bool showBroken = false;
+    std::atomic<bool> showBroken{false};
 };
