@@ -110,7 +110,7 @@ bool ShowDocument::loadFile(const QString& fileName)
         reportUnreadable(fileName);
         return false;
     }
-    fileMark_ = mark;
+    fileMarks_ = {mark};
     return true;
 }
 
@@ -180,7 +180,7 @@ bool ShowDocument::saveFile(const QString& fileName, bool isChosen)
         connect(this, &ShowDocument::modifiedChanged, &saving, noteChange);
         BusyDialog("Saving file ...", window_).run([&] {
             const QByteArray present = isChosen ? QByteArray() : markOfFile(fileName);
-            isForeign = !present.isEmpty() && present != fileMark_;
+            isForeign = !present.isEmpty() && !fileMarks_.contains(present);
             QByteArray text;
             if (isForeign || !snapshot.Write(text)) return;
             const QByteArray data = ShowFile::scramble(std::move(text));
@@ -193,11 +193,12 @@ bool ShowDocument::saveFile(const QString& fileName, bool isChosen)
         return Dialogs::mayReplaceChanged(window_, title, fileName) && saveFile(fileName, true);
     }
     if (!saved) {
+        if (fileName == currentFile_) fileMarks_ += mark;
         Dialogs::warning(window_, QtTralex::tr("An error occurred"), QtTralex::tr("Save File error"));
         return false;
     }
     setCurrentFile(fileName);
-    fileMark_ = mark;
+    fileMarks_ = {mark};
     rememberFile(fileName);
     if (changed)
         markChanged();

@@ -78,6 +78,7 @@ private:
     QWidget* window_;
     std::function<bool()> furtherQuestion_ = [] { return true; };
     QString currentFile_;
-    QByteArray fileMark_; // of what was read from it or written to it last
+    // Of what was read from it or written to it last. A write that fails may leave the old content or the new one.
+    QList<QByteArray> fileMarks_;
     bool modified_ = false;
 };

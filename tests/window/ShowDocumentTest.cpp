@@ -4,6 +4,7 @@
 #include "app/MainWindowInterface.h"
 #include "app/ShowEdit.h"
 #include "support/TerminationSignals.h"
+#include "tests/support/FailingDrive.h"
 #include "tests/window/WindowTest.h"
 
 #include <QProgressDialog>
@@ -97,6 +98,27 @@ TEST_F(ShowDocumentTest, AFullDiskLosesNothing)
     EXPECT_EQ(lastMessage, "Save File error");
     EXPECT_EQ(contentOf(path("show.kwm")), old);
     EXPECT_TRUE(window->isWindowModified());
+}
+
+// Whatever is there afterwards, nobody else has put it there.
+TEST_F(ShowDocumentTest, ADriveThatFailsLateIsNoOtherProgram)
+{
+    const QString file = path("show.kwm");
+    saveAs("show.kwm");
+    for (const bool comesBackWithOld : {false, true}) {
+        const QByteArray old = contentOf(file);
+        addScene();
+        expectMessage(QMessageBox::Ok);
+        {
+            const FailingDrive drive;
+            EXPECT_FALSE(document().save());
+        }
+        EXPECT_EQ(lastMessage, "Save File error");
+        EXPECT_TRUE(window->isWindowModified());
+        EXPECT_NE(contentOf(file), old);
+        if (comesBackWithOld) ShowFile::write(file, old);
+        EXPECT_TRUE(document().save());
+    }
 }
 
 TEST_F(ShowDocumentTest, AsksBeforeItReplacesWhatAnotherProgramHasSaved)

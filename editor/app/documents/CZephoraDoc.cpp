@@ -127,7 +127,7 @@ bool CZephoraDoc::mayReplace(const QString& file)
 
 bool CZephoraDoc::hasNewContent(const QString& file) const
 {
-    return QFileInfo::exists(file) && ownFiles_.value(file) != markOf(readFileContent(file).value_or(QByteArray()));
+    return QFileInfo::exists(file) && !ownFiles_.contains(file, markOf(readFileContent(file).value_or(QByteArray())));
 }
 
 // Empty if the name became that of another file, which the user wants to keep.
@@ -270,9 +270,10 @@ QVector<CZephoraDoc::OutputFile> CZephoraDoc::modesAsZfl(const QStringList& path
 bool CZephoraDoc::write(const OutputFile& file)
 {
     const WaitCursor wait;
-    if (!replaceFileContent(file.path, file.content)) return false;
-    ownFiles_[file.path] = markOf(file.content);
-    return true;
+    const bool isWritten = replaceFileContent(file.path, file.content);
+    if (isWritten) ownFiles_.remove(file.path);
+    ownFiles_.insert(file.path, markOf(file.content));
+    return isWritten;
 }
 
 bool CZephoraDoc::writeMainFile(const OutputFile& file)

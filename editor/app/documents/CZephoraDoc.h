@@ -92,8 +92,10 @@ private:
 
     EditorContext& context_;
     CZephoraView* view_ = nullptr;
-    QHash<QString, QByteArray> ownFiles_; // paths, and marks of the contents that were read or written last
-    QByteArray unchangedMark_;            // of the content without unsaved changes
+    // Paths, and marks of the contents that were read or written last. A write that fails may leave the old content or
+    // the new one.
+    QMultiHash<QString, QByteArray> ownFiles_;
+    QByteArray unchangedMark_; // of the content without unsaved changes
     TextLosses acceptedLosses_;
 };
 

@@ -5,6 +5,7 @@
 #include "editor/controls/presets/CChannelPresets.h"
 #include "editor/formats/TextLibraryFile.h"
 #include "tests/editor/app/FrameTest.h"
+#include "tests/support/FailingDrive.h"
 
 #include <QComboBox>
 #include <QLineEdit>
@@ -195,6 +196,24 @@ TEST_F(DocumentTest, AFullDiskLeavesTheOlderFileAndTheChanges)
     EXPECT_TRUE(document.IsModified());
     EXPECT_EQ(home.read("out/old.zfl2"), older);
     EXPECT_EQ(home.list("out").size(), 1);
+}
+
+TEST_F(DocumentTest, ADriveThatFailsLateIsNobodyElse)
+{
+    CZephoraDoc& document = openModified("out/X.zfl2", {3});
+    for (const bool comesBackWithOld : {false, true}) {
+        const QByteArray old = home.read("out/X.zfl2");
+        change(document);
+        user.expectMessage(QMessageBox::Ok);
+        {
+            const FailingDrive drive;
+            EXPECT_FALSE(document.DoFileSave());
+        }
+        EXPECT_TRUE(user.lastMessage.startsWith("Cannot save library"));
+        EXPECT_TRUE(document.IsModified());
+        if (comesBackWithOld) home.write("out/X.zfl2", old);
+        EXPECT_TRUE(document.DoFileSave());
+    }
 }
 
 TEST_F(DocumentTest, AFailedSaveAsRemovesOnlyWhatItCreated)
