@@ -135,6 +135,7 @@ void OutputThread::closeAfterSleep(VAK_Device& device)
     const std::int64_t slept = sleptTime();
     if (slept - sleptBefore_ < kShortestSleep) return;
     sleptBefore_ = slept;
+    const VAK_MutexLocker locker(device); // one that is closed in the meantime stays closed
     if (device.isOpen() && device.getBusType() == VAK_UsbBus) device.close(VAK_Device::Error);
 }
 

@@ -12,7 +12,9 @@
 
 #include <QElapsedTimer>
 
+#include <chrono>
 #include <gtest/gtest.h>
+#include <thread>
 
 namespace {
 
@@ -128,6 +130,21 @@ TEST_F(DmxOutputTest, LightComesBackAfterASleepWithoutPower)
     ASSERT_EQ(mode(), 3);
     OutputThread::pretendSleep(1000);
     EXPECT_TRUE(waitUntil([&] { return mode() == 2; }));
+}
+
+TEST_F(DmxOutputTest, AnInterfaceThatIsClosedAfterASleepStaysClosed)
+{
+    playback.reset();
+    ASSERT_TRUE(waitUntil([this] { return interfaces->isIdle(); }));
+    {
+        const VAK_MutexLocker locker(*device);
+        OutputThread::pretendSleep(1000);
+        theApp()->processTask();
+        std::this_thread::sleep_for(std::chrono::milliseconds(50)); // the other thread finds it open
+        device->close(VAK_Device::Closed);
+    }
+    ASSERT_TRUE(waitUntil([this] { return interfaces->isIdle(); }));
+    EXPECT_EQ(device->getState(), VAK_Device::Closed);
 }
 
 // An interface that loses what it is told right after it was opened.
