@@ -4,6 +4,7 @@
 #include "support/FrameworkTexts.h"
 #include "support/LogOut.h"
 #include "support/TerminationSignals.h"
+#include "support/TouchFilter.h"
 #include "support/style/QORVStyle.h"
 
 #include <QApplication>
@@ -19,6 +20,7 @@ int main(int argc, char** argv)
     // Without a screen nobody can say whether to save.
     const TerminationSignals termination(QGuiApplication::platformName() == "offscreen");
     const LogOut logOut;
+    const TouchFilter touchFilter;
 
     zephora::CZephoraApp editor;
     if (!editor.InitInstance(zephora::CommandLine::parse(QCoreApplication::arguments().mid(1)))) return 0;

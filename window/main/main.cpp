@@ -11,6 +11,7 @@
 #include "support/LogOut.h"
 #include "support/QtTralex.h"
 #include "support/TerminationSignals.h"
+#include "support/TouchFilter.h"
 #include "support/dialogs/Dialogs.h"
 #include "support/style/QORVStyle.h"
 #include "window/QDialogInterfaceList.h"
@@ -126,6 +127,7 @@ int main(int argc, char** argv)
     Dialogs::setUnattended(unattended);
     const TerminationSignals termination(unattended);
     const LogOut logOut;
+    const TouchFilter touchFilter;
 
     if (!chooseEdition(application)) return 0;
     applyLook(application);
