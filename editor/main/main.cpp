@@ -3,6 +3,7 @@
 #include "editor/app/desktop/CommandLine.h"
 #include "support/FrameworkTexts.h"
 #include "support/LogOut.h"
+#include "support/ScaleFollower.h"
 #include "support/TerminationSignals.h"
 #include "support/TouchFilter.h"
 #include "support/style/QORVStyle.h"
@@ -21,6 +22,7 @@ int main(int argc, char** argv)
     const TerminationSignals termination(QGuiApplication::platformName() == "offscreen");
     const LogOut logOut;
     const TouchFilter touchFilter;
+    const ScaleFollower scaleFollower;
 
     zephora::CZephoraApp editor;
     if (!editor.InitInstance(zephora::CommandLine::parse(QCoreApplication::arguments().mid(1)))) return 0;

@@ -10,6 +10,7 @@
 #include "support/FrameworkTexts.h"
 #include "support/LogOut.h"
 #include "support/QtTralex.h"
+#include "support/ScaleFollower.h"
 #include "support/TerminationSignals.h"
 #include "support/TouchFilter.h"
 #include "support/dialogs/Dialogs.h"
@@ -128,6 +129,7 @@ int main(int argc, char** argv)
     const TerminationSignals termination(unattended);
     const LogOut logOut;
     const TouchFilter touchFilter;
+    const ScaleFollower scaleFollower;
 
     if (!chooseEdition(application)) return 0;
     applyLook(application);

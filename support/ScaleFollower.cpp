@@ -1,0 +1,42 @@
+#include "support/ScaleFollower.h"
+
+#include "support/dialogs/WindowPlacement.h"
+
+#include <QApplication>
+#include <QMoveEvent>
+#include <QResizeEvent>
+#include <QScreen>
+#include <QWidget>
+#include <QWindow>
+
+namespace {
+
+void updateSizes()
+{
+    for (QWidget* widget : QApplication::topLevelWidgets()) {
+        QWindow* const window = widget->windowHandle();
+        if (!window || !widget->isVisible() || window->size() == widget->size()) continue;
+        QResizeEvent resized(window->size(), widget->size());
+        QCoreApplication::sendEvent(window, &resized);
+        QMoveEvent moved(window->position(), widget->pos());
+        QCoreApplication::sendEvent(window, &moved);
+        // Its contents may need more than that.
+        widget->resize(widget->size());
+        if (!widget->isMaximized() && !widget->isFullScreen()) keepOnScreen(*widget);
+    }
+}
+
+} // namespace
+
+ScaleFollower::ScaleFollower()
+{
+    for (QScreen* screen : QGuiApplication::screens())
+        follow(screen);
+    connect(qApp, &QGuiApplication::screenAdded, this, &ScaleFollower::follow);
+}
+
+void ScaleFollower::follow(QScreen* screen)
+{
+    // Queued, since the screen itself gets its new size after the signal.
+    connect(screen, &QScreen::logicalDotsPerInchChanged, this, updateSizes, Qt::QueuedConnection);
+}
