@@ -220,7 +220,7 @@ bool ShowDocument::mayLoseChanges()
         window_, QCoreApplication::applicationName(),
         QtTralex::tr("The document has been modified.\n") + QtTralex::tr("Do you wish to save changes ?"),
         QMessageBox::Save | QMessageBox::No | QMessageBox::Cancel,
-        isPlaying() ? QMessageBox::Cancel : QMessageBox::NoButton);
+        isPlaying() ? QMessageBox::Cancel : QMessageBox::Save);
     if (answer == QMessageBox::Save) return save();
     // With No the show goes on being modified until another one really takes its place.
     return answer == QMessageBox::No;

@@ -22,6 +22,7 @@ bool Generation::askForScene(QWidget* parent)
     QMessageBox question(QMessageBox::Question, QtTralex::tr("Generating effect"),
                          QtTralex::tr("Would you like to create a new scene ?"),
                          QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, parent);
+    question.setDefaultButton(QMessageBox::Yes);
     const int answer = Dialogs::exec(question);
     if (answer == QMessageBox::Yes) newScene_ = std::make_unique<CORVScene>();
     return answer != QMessageBox::Cancel;

@@ -65,7 +65,7 @@ int closeUnanswered(const QDialog& dialog)
 
 QMessageBox::StandardButton showMessage(QMessageBox::Icon icon, QWidget* parent, const QString& title,
                                         const QString& text, QMessageBox::StandardButtons buttons,
-                                        QMessageBox::StandardButton defaultButton = QMessageBox::NoButton)
+                                        QMessageBox::StandardButton defaultButton = QMessageBox::Ok)
 {
     QMessageBox box(icon, title, withBreaks(text), buttons, parent);
     box.setTextFormat(Qt::PlainText);

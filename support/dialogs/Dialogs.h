@@ -40,9 +40,9 @@ bool mayCloseMainWindow();
 void information(QWidget* parent, const QString& title, const QString& text);
 void warning(QWidget* parent, const QString& title, const QString& text);
 void critical(QWidget* parent, const QString& title, const QString& text);
+// Left to Qt, the default button depends on the desktop: Enter could drop the user's work.
 QMessageBox::StandardButton question(QWidget* parent, const QString& title, const QString& text,
-                                     QMessageBox::StandardButtons buttons,
-                                     QMessageBox::StandardButton defaultButton = QMessageBox::NoButton);
+                                     QMessageBox::StandardButtons buttons, QMessageBox::StandardButton defaultButton);
 
 // File choosers; empty when cancelled. The save form adds the suffix where the user doesn't type it.
 QString openFileName(QWidget* parent, const QString& caption, const QString& folder, const QString& filter);

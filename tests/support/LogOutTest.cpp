@@ -15,7 +15,8 @@ class Window : public QWidget
 protected:
     void closeEvent(QCloseEvent* event) override
     {
-        const auto answer = Dialogs::question(this, "", "Save?", QMessageBox::No | QMessageBox::Cancel);
+        const auto answer =
+            Dialogs::question(this, "", "Save?", QMessageBox::No | QMessageBox::Cancel, QMessageBox::Cancel);
         event->setAccepted(answer == QMessageBox::No);
     }
 };

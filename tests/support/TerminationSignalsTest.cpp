@@ -25,7 +25,8 @@ protected:
     void closeEvent(QCloseEvent* event) override
     {
         ++questions;
-        const auto answer = Dialogs::question(this, "", "Save?", QMessageBox::No | QMessageBox::Cancel);
+        const auto answer =
+            Dialogs::question(this, "", "Save?", QMessageBox::No | QMessageBox::Cancel, QMessageBox::Cancel);
         event->setAccepted(answer == QMessageBox::No);
         if (event->isAccepted()) program.quit();
     }

@@ -8,6 +8,7 @@
 #include "tests/window/WindowTest.h"
 
 #include <QProgressDialog>
+#include <QPushButton>
 #include <QUndoStack>
 
 #include <csignal>
@@ -146,7 +147,11 @@ TEST_F(ShowDocumentTest, AsksBeforeItReplacesWhatAnotherProgramHasSaved)
 TEST_F(ShowDocumentTest, ClosingStaysWhenSavingIsCancelled)
 {
     addScene();
-    expectMessage(QMessageBox::Save);
+    expectDialog<QMessageBox>([](QMessageBox& box) {
+        // Otherwise the style of the desktop decides what Enter does.
+        EXPECT_EQ(box.standardButton(box.defaultButton()), QMessageBox::Save);
+        box.button(QMessageBox::Save)->click();
+    });
     expectFileDialog({});
     EXPECT_FALSE(window->close());
     EXPECT_TRUE(window->isVisible());

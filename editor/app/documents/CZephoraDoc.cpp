@@ -182,8 +182,8 @@ bool CZephoraDoc::buildLibraryFromEditor()
     }
     for (const Word::Id word : objections.questions) {
         const QString text = getWordText(word) + ". " + getWordText(Word::ContinueAnyway);
-        if (Dialogs::question(view_, getWordText(Word::Warning), text, QMessageBox::Yes | QMessageBox::No) !=
-            QMessageBox::Yes)
+        if (Dialogs::question(view_, getWordText(Word::Warning), text, QMessageBox::Yes | QMessageBox::No,
+                              QMessageBox::Yes) != QMessageBox::Yes)
             return false;
     }
     view_->exportModes();
