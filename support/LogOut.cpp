@@ -6,6 +6,7 @@
 #include <QEvent>
 #include <QSessionManager>
 #include <QThread>
+#include <QTimer>
 
 LogOut::LogOut()
 {
@@ -18,9 +19,18 @@ LogOut::LogOut()
     qApp->installEventFilter(this);
 }
 
-bool LogOut::isAllowed()
+bool LogOut::isAllowed(std::chrono::milliseconds patience)
 {
-    return QThread::currentThread()->loopLevel() <= 1 && Dialogs::mayCloseMainWindow();
+    if (QThread::currentThread()->loopLevel() > 1) return false;
+    // One after the other: behind "Replace the file?" the file dialog is still open.
+    constexpr std::chrono::milliseconds kInterval(100);
+    QTimer closing;
+    connect(&closing, &QTimer::timeout, [&closing, kInterval] {
+        closing.setInterval(kInterval);
+        Dialogs::closeFront();
+    });
+    closing.start(patience);
+    return Dialogs::mayCloseMainWindow();
 }
 
 bool LogOut::eventFilter(QObject*, QEvent* event)

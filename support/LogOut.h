@@ -5,13 +5,19 @@
 
 #include <QObject>
 
+#include <chrono>
+
 class LogOut : public QObject
 {
 public:
     LogOut();
 
-    // Asks as closing the main window would.
-    static bool isAllowed();
+    // GNOME hides our question behind its own, and ends the session after 90 seconds.
+    static constexpr std::chrono::milliseconds kPatience = std::chrono::seconds(60);
+
+    // Asks as closing the main window would. If this takes longer, all that it has opened is closed unanswered, which
+    // keeps the session.
+    static bool isAllowed(std::chrono::milliseconds patience = kPatience);
 
     bool eventFilter(QObject* object, QEvent* event) override;
 

@@ -65,7 +65,6 @@ void TerminationSignals::end()
         const QScopedValueRollback ending(g_isEnding, true);
         return Dialogs::closeAllWindows();
     }
-    QWidget* popup = QApplication::activePopupWidget();
-    if (QWidget* open = popup ? popup : QApplication::activeModalWidget()) open->close();
+    Dialogs::closeFront();
     nextTry_.start();
 }

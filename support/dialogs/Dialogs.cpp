@@ -104,6 +104,12 @@ bool mayCloseMainWindow()
     return question.isAccepted();
 }
 
+void closeFront()
+{
+    QWidget* const popup = QApplication::activePopupWidget();
+    if (QWidget* const open = popup ? popup : QApplication::activeModalWidget()) open->close();
+}
+
 QMessageBox::StandardButton answerOfClosing(QMessageBox::StandardButtons buttons)
 {
     for (const auto button : {QMessageBox::Cancel, QMessageBox::No})

@@ -35,6 +35,8 @@ QMessageBox::StandardButton answerOfClosing(QMessageBox::StandardButtons buttons
 void closeAllWindows();
 // Asks the same, and closes nothing. False if the user cancels.
 bool mayCloseMainWindow();
+// Closes the menu or dialog that is open in front of all others, as if its user had given no answer.
+void closeFront();
 
 // Message boxes; text from files and devices is shown as plain text.
 void information(QWidget* parent, const QString& title, const QString& text);

@@ -50,4 +50,13 @@ TEST_F(LogOutTest, AnOpenDialogKeepsTheSession)
     program.exec();
 }
 
+TEST_F(LogOutTest, AQuestionThatNobodyAnswersKeepsTheSession)
+{
+    Window window;
+    window.show();
+    EXPECT_FALSE(LogOut::isAllowed(std::chrono::milliseconds(50)));
+    EXPECT_TRUE(window.isVisible());
+    EXPECT_EQ(QApplication::activeModalWidget(), nullptr);
+}
+
 } // namespace
