@@ -284,7 +284,7 @@ void QViewScene2D::contextMenuEvent(QGraphicsSceneContextMenuEvent* event)
         action->setChecked(options_.*option.member);
     }
     connect(&menu, &QMenu::triggered, this, &QViewScene2D::OnContextMenu);
-    Dialogs::exec(menu, event->screenPos());
+    Dialogs::exec(menu, *event->widget(), event->screenPos());
 }
 
 void QViewScene2D::OnContextMenu(QAction* action)

@@ -15,6 +15,7 @@
 #include <QRegularExpression>
 #include <QStyle>
 #include <QTreeView>
+#include <QWindow>
 
 #include <algorithm>
 
@@ -134,9 +135,11 @@ int execBusy(QDialog& dialog)
     return result;
 }
 
-QAction* exec(QMenu& menu, const QPoint& globalPosition)
+QAction* exec(QMenu& menu, const QWidget& owner, const QPoint& globalPosition)
 {
     if (isUnattended) return nullptr;
+    menu.winId(); // makes its window
+    menu.windowHandle()->setTransientParent(owner.window()->windowHandle());
     QAction* chosen = nullptr;
     runner([&] { chosen = menu.exec(globalPosition); });
     return chosen;

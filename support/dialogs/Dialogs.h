@@ -25,7 +25,8 @@ void setUnattended(bool unattended);
 int exec(QDialog& dialog);
 // For a dialog that needs no user, since something else closes it.
 int execBusy(QDialog& dialog);
-QAction* exec(QMenu& menu, const QPoint& globalPosition);
+// The menu belongs to the window of that widget: Wayland places it there.
+QAction* exec(QMenu& menu, const QWidget& owner, const QPoint& globalPosition);
 
 // Closing a question is never Yes: it is Cancel, else No. Where No would destroy something, offer Cancel as well.
 QMessageBox::StandardButton answerOfClosing(QMessageBox::StandardButtons buttons);

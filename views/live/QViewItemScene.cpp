@@ -262,7 +262,7 @@ void QViewItemScene::contextMenuEvent(QGraphicsSceneContextMenuEvent* event)
     menu.addActions(actionGroup()->actions());
     // The menu gets the release of the button, and the next press would still go to this scene.
     if (scene()->mouseGrabberItem() == this) ungrabMouse();
-    Dialogs::exec(menu, event->screenPos());
+    Dialogs::exec(menu, *event->widget(), event->screenPos());
 }
 
 void QViewItemScene::OnMenuColors(QAction* action)

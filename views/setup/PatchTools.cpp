@@ -168,5 +168,5 @@ void PatchTools::ShowControlPatchMenu(const QPoint& point)
     QMenu* colors = menu.addMenu(QtTralex::tr("Colors"));
     colors->addActions(colors_->actions());
     colors->setEnabled(!grid_.selectedFixtures().isEmpty());
-    Dialogs::exec(menu, grid_.mapToGlobal(point));
+    Dialogs::exec(menu, grid_, grid_.mapToGlobal(point));
 }

@@ -450,7 +450,7 @@ void QControlChannel::contextMenuEvent(QContextMenuEvent* event)
     connect(actionGroup(), &QActionGroup::triggered, this, &QControlChannel::OnMenuRemote, Qt::UniqueConnection);
     QMenu menu;
     menu.addActions(actionGroup()->actions());
-    Dialogs::exec(menu, event->globalPos());
+    Dialogs::exec(menu, *this, event->globalPos());
 }
 
 void QControlChannel::OnMenuRemote(QAction* action)

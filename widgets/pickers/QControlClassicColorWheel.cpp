@@ -110,7 +110,7 @@ void QControlClassicColorWheel::contextMenuEvent(QContextMenuEvent* event)
     if (isPoppedUp()) return;
     QMenu menu;
     menu.addActions(learnMenu()->actions());
-    Dialogs::exec(menu, event->globalPos());
+    Dialogs::exec(menu, *this, event->globalPos());
 }
 
 void QControlClassicColorWheel::paintEvent(QPaintEvent*)

@@ -549,7 +549,7 @@ void QControlColorWheel::contextMenuEvent(QContextMenuEvent* event)
     menu.addActions(modeActions_->actions());
     menu.addSeparator();
     menu.addActions(learnMenu()->actions());
-    Dialogs::exec(menu, event->globalPos());
+    Dialogs::exec(menu, *this, event->globalPos());
 }
 
 void QControlColorWheel::OnContextMenu(QAction* action)

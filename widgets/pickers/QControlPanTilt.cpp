@@ -287,7 +287,7 @@ void QControlPanTilt::contextMenuEvent(QContextMenuEvent* event)
     if (isPoppedUp()) return;
     QMenu menu;
     menu.addActions(learnMenu()->actions());
-    Dialogs::exec(menu, event->globalPos());
+    Dialogs::exec(menu, *this, event->globalPos());
 }
 
 void QControlPanTilt::applyCommand(const CControlMessage& message)

@@ -360,7 +360,7 @@ void QControlPresets::contextMenuEvent(QContextMenuEvent* event)
     actions[1]->setEnabled(!presets_[context_].preset->shortcut.isNull());
     QMenu menu;
     menu.addActions(actions);
-    Dialogs::exec(menu, event->globalPos());
+    Dialogs::exec(menu, *this, event->globalPos());
 }
 
 void QControlPresets::OnMenuRemote(QAction* action)

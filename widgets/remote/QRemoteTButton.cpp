@@ -36,7 +36,7 @@ void QRemoteTButton::mousePressEvent(QMouseEvent* event)
         connect(actionGroup(), &QActionGroup::triggered, this, &QRemoteTButton::OnMenuRemote, Qt::UniqueConnection);
         QMenu menu;
         menu.addActions(actionGroup()->actions());
-        Dialogs::exec(menu, event->globalPos());
+        Dialogs::exec(menu, *this, event->globalPos());
     }
     QToolButton::mousePressEvent(event);
 }

@@ -21,7 +21,7 @@ QAction& CommandMenu::addChecked(const QString& text, bool checked, Command comm
 
 void CommandMenu::exec(const QPoint& globalPoint)
 {
-    if (const Command command = commands_.value(Dialogs::exec(menu_, globalPoint))) command();
+    if (const Command command = commands_.value(Dialogs::exec(menu_, *menu_.parentWidget(), globalPoint))) command();
 }
 
 } // namespace zephora
