@@ -124,12 +124,11 @@ void CZephoraApp::connectPeer()
 void CZephoraApp::OnInstanceMessage(const QString& fileName)
 {
     constexpr int kInterval = 200; // milliseconds
+    if (frame_ && (fileName.isEmpty() || frame_->isMinimized())) bringToFront();
     if (!fileName.isEmpty() && !frame_)
         QTimer::singleShot(kInterval, this, [this, fileName] { OnInstanceMessage(fileName); });
     else if (!fileName.isEmpty())
         frame_->whenIdle([this, fileName] { frame_->documents().OpenDocumentFile(fileName); });
-    else if (frame_)
-        bringToFront();
 }
 
 void CZephoraApp::bringToFront()

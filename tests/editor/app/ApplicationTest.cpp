@@ -63,11 +63,13 @@ TEST_F(ApplicationTest, ASecondStartHandsItsFileToTheFirst)
 
     const QString name = QString(200, 'x') + '/' + QString(100, 'y') + "/Gr\u00fcn.zfl2";
     home.write(name, *readFileContent(shipped("Dimmer")));
+    editor.mainFrame()->showMinimized();
     QProcess second;
     second.setWorkingDirectory(home.path());
     second.start(QCoreApplication::applicationDirPath() + "/ZephoraEditor", {name});
     EXPECT_TRUE(QTest::qWaitFor([&] { return editor.mainFrame()->documents().count() == 2; }, kPatience));
     EXPECT_EQ(editor.context().activeDocument()->pathName(), home.path(name));
+    EXPECT_FALSE(editor.mainFrame()->isMinimized());
     EXPECT_TRUE(second.state() == QProcess::NotRunning || second.waitForFinished(kPatience));
 }
 
