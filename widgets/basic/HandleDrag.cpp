@@ -17,14 +17,16 @@ double length(const QPointF& way)
 
 void HandleDrag::begin(const QPointF& mouse, const QPointF& handle, int distance)
 {
+    controlAtPress_ = controlOnScreen();
     distance_ = distance;
     mouse_ = mouse;
     lag_ = mouse - handle;
     isMoving_ = false;
 }
 
-std::optional<QPointF> HandleDrag::move(const QPointF& mouse)
+std::optional<QPointF> HandleDrag::move(const QPointF& position)
 {
+    const QPointF mouse = position + controlOnScreen() - controlAtPress_;
     double way = length(mouse - mouse_);
     if (!isMoving_) {
         if (way < distance_ || way == 0) return {};

@@ -1,5 +1,6 @@
 // A handle under the mouse. A press that trembles is a click: the handle moves only once the mouse has gone the
-// system's drag distance. It then starts from where it is and catches up on the way, so that nothing jumps.
+// system's drag distance. It then starts from where it is and catches up on the way, so that nothing jumps. Nor does it
+// when the control moves under the hand, since its window becomes smaller.
 #pragma once
 
 #include <QApplication>
@@ -23,11 +24,18 @@ public:
         return holdsUp || QApplication::activePopupWidget();
     }
 
+    // With the control whose coordinates are used; without one they are the screen's.
+    explicit HandleDrag(const QWidget* control = nullptr) : control_(control) {}
+
     void begin(const QPointF& mouse, const QPointF& handle, int distance = QApplication::startDragDistance());
     // Where the handle belongs now; nothing while the press is still a click.
-    std::optional<QPointF> move(const QPointF& mouse);
+    std::optional<QPointF> move(const QPointF& position);
 
 private:
+    QPoint controlOnScreen() const { return control_ ? control_->mapToGlobal({}) : QPoint(); }
+
+    const QWidget* control_;
+    QPoint controlAtPress_;
     QPointF mouse_;
     QPointF lag_; // from the handle to the mouse
     int distance_ = 0;

@@ -233,6 +233,7 @@ void QControlChannel::mousePressEvent(QMouseEvent* event)
     if (event->button() == Qt::LeftButton && face_.trackZone().contains(event->pos())) {
         const QRect handle = face_.handleRect(level_);
         dragging_ = handle.contains(event->pos());
+        grooveAtPress_ = face_.groove();
         // With Ctrl or Shift a press only selects; what is selected then follows the mouse.
         const bool isSelecting = event->modifiers() & (Qt::ControlModifier | Qt::ShiftModifier);
         if (dragging_)
@@ -253,7 +254,7 @@ void QControlChannel::mouseMoveEvent(QMouseEvent* event)
 
 void QControlChannel::dragTo(double y)
 {
-    const double level = 255 + (face_.groove().top() - y) * 255 / face_.groove().height();
+    const double level = 255 + (grooveAtPress_.top() - y) * 255 / grooveAtPress_.height();
     const int wanted = int(qBound(0.0, level, 255.0));
     requestValue(wanted);
 

@@ -142,7 +142,8 @@ private:
     // What the running change has got to, which the shown level follows with a delay. Fine wheels turn it by fractions.
     double wantedLevel_ = 0;
     bool dragging_ = false;
-    HandleDrag handleDrag_;
+    HandleDrag handleDrag_{this};
+    QRect grooveAtPress_; // the window may become smaller meanwhile
     bool selected_ = false;
     bool isPaintedByParent_ = false;
     QTimer settleTimer_;

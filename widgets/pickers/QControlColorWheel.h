@@ -93,7 +93,7 @@ private:
     DisplayMode displayMode_ = Hsv;
     RangeColor colors_{Qt::black, Qt::black};
     Zone zone_;
-    HandleDrag handleDrag_;
+    HandleDrag handleDrag_{this};
     int pressedHue_ = 0;
     // Movement that was too small for a whole step.
     int dragRest_ = 0;

@@ -74,7 +74,7 @@ private:
     QRect pad_;
     RangePoint range_;
     Zone zone_;
-    HandleDrag handleDrag_;
+    HandleDrag handleDrag_{this};
     QPixmap background_;
     int precision_ = 25;
     int wheelRemainder_ = 0; // touch pads turn in fractions of a notch

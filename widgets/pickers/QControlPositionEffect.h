@@ -38,7 +38,7 @@ private:
 
     QEffectPosition* effect_ = nullptr;
     int grabbed_ = -1; // -1: the whole shape
-    HandleDrag drag_;
+    HandleDrag drag_{this};
     QPoint pressValue_;
     QVector<QPoint> pointsAtPress_; // empty while no button is down
 };

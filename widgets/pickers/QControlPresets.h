@@ -92,7 +92,7 @@ private:
     QPainterPath levelRing_;
     std::vector<Entry> presets_;
     LevelDrag levelDrag_ = LevelDrag::None;
-    HandleDrag handleDrag_;
+    HandleDrag handleDrag_{this};
     int startPercent_ = 0;
     int endPercent_ = 0;
     int selected_ = -1;

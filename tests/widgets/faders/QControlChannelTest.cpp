@@ -56,6 +56,28 @@ TEST_F(QControlChannelTest, FollowsTheMouse)
     EXPECT_EQ(wanted.last().first, 5);
 }
 
+// The desktop makes a window smaller when a screen goes, for example.
+TEST_F(QControlChannelTest, KeepsItsLevelWhenItMovesAndShrinksUnderTheHand)
+{
+    fader.setGeometry(100, 400, QControlChannel::kWidth, 300);
+    fader.setValue(200);
+    press(fader, {16, 150});
+    moveTo(fader, {16, 190});
+    const int level = lastLevel();
+    const QPoint place = fader.mapToGlobal({16, 190});
+
+    for (const int height : {200, 100}) { // the second is too short for a track
+        fader.setGeometry(100, 250, QControlChannel::kWidth, height);
+        const QPoint hand = fader.mapFromGlobal(place);
+        moveTo(fader, hand);
+        EXPECT_EQ(lastLevel(), level);
+        moveTo(fader, hand + QPoint(0, 10));
+        EXPECT_NEAR(lastLevel(), level - 15, 1);
+        moveTo(fader, hand);
+    }
+    release(fader, {16, 0});
+}
+
 // A window that has opened meanwhile takes the release, such as the pad of a fixture's key.
 TEST_F(QControlChannelTest, AMovementWithoutAButtonEndsADrag)
 {
