@@ -422,7 +422,7 @@ void QControlChannel::checkLineEditFocus()
 void QControlChannel::onTextChanged()
 {
     const bool inPercent = UserOptions::current().DisplayDmxMode == UserOptions::Percent;
-    const int number = qMin(editor_->text().toInt(), inPercent ? 100 : 255);
+    const int number = qMin(editor_->validator()->locale().toInt(editor_->text()), inPercent ? 100 : 255);
     closeEditor();
     requestValue(inPercent ? number * 255 / 100 : number);
     // At once: the click that ended the editing may be about to select another fader or step.

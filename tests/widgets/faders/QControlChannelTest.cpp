@@ -241,6 +241,17 @@ TEST_F(QControlChannelTest, TakesTypedValuesInTheUnitItShows)
     EXPECT_TRUE(wanted.isEmpty());
 }
 
+TEST_F(QControlChannelTest, ReadsTheDigitsOfTheUsersLanguage)
+{
+    QLocale::setDefault(QLocale(QLocale::Persian, QLocale::Iran));
+    sendMouse(fader, QEvent::MouseButtonDblClick, {15, 28});
+    QLocale::setDefault(QLocale::c());
+    auto* editor = fader.findChild<QLineEdit*>();
+    editor->insert(QString::fromUtf8("۵۰"));
+    QTest::keyClick(editor, Qt::Key_Return);
+    EXPECT_EQ(lastLevel(), 50);
+}
+
 TEST_F(QControlChannelTest, MovesOnlyWithAnOutModeWhileTheShowPlays)
 {
     window.tab = LiveTab;
