@@ -435,7 +435,7 @@ void QControlChannel::closeEditor()
     // Hiding takes the focus, which would finish the editing a second time.
     editor_->disconnect(this);
     // Otherwise Qt looks for another widget, whose keys would do something else.
-    if (editor_->hasFocus()) setFocus();
+    if (editor_->window()->focusWidget() == editor_) setFocus();
     editor_->hide();
     editor_->deleteLater();
     editor_ = nullptr;

@@ -252,6 +252,28 @@ TEST_F(QControlChannelTest, ReadsTheDigitsOfTheUsersLanguage)
     EXPECT_EQ(lastLevel(), 50);
 }
 
+// In the list of scenes an arrow key would choose another one.
+TEST_F(QControlChannelTest, KeepsTheKeyboardWhenAnotherWindowEndsTheEntry)
+{
+    QWidget tab;
+    QLineEdit next(&tab);
+    fader.setParent(&tab);
+    fader.show();
+    tab.show();
+    tab.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&tab));
+    sendMouse(fader, QEvent::MouseButtonDblClick, {15, 28});
+    QTest::keyClicks(fader.findChild<QLineEdit*>(), "50");
+
+    QWidget other;
+    other.show();
+    other.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&other));
+    EXPECT_EQ(lastLevel(), 50);
+    EXPECT_EQ(tab.focusWidget(), &fader);
+    fader.setParent(nullptr);
+}
+
 TEST_F(QControlChannelTest, MovesOnlyWithAnOutModeWhileTheShowPlays)
 {
     window.tab = LiveTab;
