@@ -6,35 +6,79 @@
 #include <QDBusConnection>
 #include <QDBusMessage>
 #include <QDBusPendingReply>
+#include <QDBusServiceWatcher>
 
 namespace {
 
 constexpr int kInterval = 1000; // milliseconds
 
-QDBusPendingCall call(const char* method, const QVariantList& arguments)
+struct Address
 {
-    QDBusMessage message = QDBusMessage::createMethodCall("org.freedesktop.ScreenSaver", "/org/freedesktop/ScreenSaver",
-                                                          "org.freedesktop.ScreenSaver", method);
-    message.setArguments(arguments);
-    return QDBusConnection::sessionBus().asyncCall(message);
-}
+    const char* service;
+    const char* path;
+    const char* interface;
+};
+
+// Most desktops listen to the first one, the power manager of Xfce only to the second.
+constexpr Address kServices[] = {
+    {"org.freedesktop.ScreenSaver", "/org/freedesktop/ScreenSaver", "org.freedesktop.ScreenSaver"},
+    {"org.freedesktop.PowerManagement", "/org/freedesktop/PowerManagement/Inhibit",
+     "org.freedesktop.PowerManagement.Inhibit"},
+};
 
 } // namespace
 
-StayAwake::StayAwake(std::function<bool()> isShowPlaying) : isShowPlaying_(std::move(isShowPlaying))
+// A part of the desktop that can keep the computer awake.
+class StayAwake::Service
 {
-    QObject::connect(&clock_, &QTimer::timeout, [this] { update(); });
+public:
+    explicit Service(const Address& address)
+        : address_(address), watcher_(address.service, QDBusConnection::sessionBus())
+    {
+        // One that has just started knows of nothing, unless it is what the answer comes from.
+        QObject::connect(&watcher_, &QDBusServiceWatcher::serviceOwnerChanged,
+                         [this](const QString&, const QString&, const QString& newOwner) {
+                             if (!newOwner.isEmpty() && answer_.isFinished()) isAsked_ = false;
+                         });
+    }
+
+    void keepAwake(bool isNeeded)
+    {
+        // Only the answer says what to take back.
+        if (!answer_.isFinished() || isNeeded == isAsked_) return;
+        isAsked_ = isNeeded;
+        const QDBusPendingReply<uint> request = answer_;
+        if (isNeeded)
+            answer_ = call("Inhibit", {QCoreApplication::applicationName(), QtTralex::tr("Play current scene")});
+        else if (request.isValid())
+            call("UnInhibit", {request.value()});
+    }
+
+private:
+    QDBusPendingCall call(const char* method, const QVariantList& arguments) const
+    {
+        QDBusMessage message =
+            QDBusMessage::createMethodCall(address_.service, address_.path, address_.interface, method);
+        message.setArguments(arguments);
+        return QDBusConnection::sessionBus().asyncCall(message);
+    }
+
+    const Address& address_;
+    const QDBusServiceWatcher watcher_;
+    QDBusPendingCall answer_ = QDBusPendingCall::fromError({});
+    bool isAsked_ = false;
+};
+
+StayAwake::StayAwake(std::function<bool()> isNeeded) : isNeeded_(std::move(isNeeded))
+{
+    for (const Address& address : kServices)
+        services_.push_back(std::make_unique<Service>(address));
+    QObject::connect(&clock_, &QTimer::timeout, [this] {
+        const bool isNeeded = isNeeded_();
+        for (const auto& service : services_)
+            service->keepAwake(isNeeded);
+    });
     clock_.start(kInterval);
 }
 
-void StayAwake::update()
-{
-    // Only the answer says what to take back.
-    if (!answer_.isFinished() || isShowPlaying_() == isPlaying_) return;
-    isPlaying_ = !isPlaying_;
-    const QDBusPendingReply<uint> cookie = answer_;
-    if (isPlaying_)
-        answer_ = call("Inhibit", {QCoreApplication::applicationName(), QtTralex::tr("Play current scene")});
-    else if (cookie.isValid())
-        call("UnInhibit", {cookie.value()});
-}
+StayAwake::~StayAwake() = default;

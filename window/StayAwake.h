@@ -1,24 +1,25 @@
-// Keeps the computer awake while a show plays. A desktop that has seen neither mouse nor keyboard for a while would put
-// it to sleep. Asks the desktop over D-Bus and never waits for its answer; without a desktop nothing happens. What it
-// has asked for ends with the program at the latest. GUI thread.
+// Keeps the computer awake while it has to be, as while a show plays. A desktop that has seen neither mouse nor
+// keyboard for a while would put it to sleep. Asks the desktop over D-Bus and never waits for its answer; without a
+// desktop nothing happens. What it has asked for ends with the program at the latest. GUI thread.
 #pragma once
 
-#include <QDBusPendingCall>
 #include <QTimer>
 
 #include <functional>
+#include <memory>
+#include <vector>
 
 class StayAwake
 {
 public:
-    // Looks whether a show plays every second.
-    explicit StayAwake(std::function<bool()> isShowPlaying);
+    // Looks every second whether the computer has to stay awake.
+    explicit StayAwake(std::function<bool()> isNeeded);
+    ~StayAwake();
 
 private:
-    void update();
+    class Service;
 
-    const std::function<bool()> isShowPlaying_;
+    const std::function<bool()> isNeeded_;
+    std::vector<std::unique_ptr<Service>> services_;
     QTimer clock_;
-    bool isPlaying_ = false;
-    QDBusPendingCall answer_ = QDBusPendingCall::fromError({});
 };

@@ -55,6 +55,8 @@ public:
     private:
         OutputThread& output_;
     };
+    // True during a transfer or a test.
+    bool isReserved() { return output_.isPaused(); }
 
     // What the hardware library has found, opened or not.
     int getLibraryDeviceCount() const;

@@ -66,6 +66,12 @@ void OutputThread::setPaused(bool paused)
     changed_.notify_all(); // it may be idle now
 }
 
+bool OutputThread::isPaused()
+{
+    const std::lock_guard<std::mutex> lock(mutex_);
+    return paused_;
+}
+
 bool OutputThread::isIdle()
 {
     const std::lock_guard<std::mutex> lock(mutex_);

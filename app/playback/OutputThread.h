@@ -31,6 +31,7 @@ public:
     void send(VAK_Device& device, const CORVShow& show);
     // While paused, frames are dropped. The last one may still be on its way.
     void setPaused(bool paused);
+    bool isPaused();
     bool isIdle();
     void waitUntilIdle();
 

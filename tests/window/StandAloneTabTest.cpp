@@ -363,6 +363,7 @@ TEST_P(EachKindOfMemory, InterfacePlaysAloneUntilStop)
         if (!button) return expectDialog(stop); // not started yet
         QTest::qWait(200);                      // a few ticks
         EXPECT_EQ(hardwareMode(), 3);
+        EXPECT_TRUE(theApp()->getDmxInterface()->isReserved()) << "the computer has to stay awake";
         if (isPulled) {
             usb.unplug(hardware);
             expectMessage(QMessageBox::Ok);

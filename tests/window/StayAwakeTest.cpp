@@ -1,6 +1,8 @@
 #include "window/StayAwake.h"
 
 #include <QDBusConnection>
+#include <QDBusMessage>
+#include <QDBusVirtualObject>
 #include <QProcess>
 #include <QTest>
 
@@ -8,50 +10,76 @@
 
 namespace {
 
-// The part of a desktop that keeps the computer awake.
-class Desktop : public QObject
+// A part of a desktop that keeps the computer awake.
+class Service : public QDBusVirtualObject
 {
-    Q_OBJECT
-    Q_CLASSINFO("D-Bus Interface", "org.freedesktop.ScreenSaver")
-
 public:
+    Service(QDBusConnection& bus, const QString& name, const QString& path, const QString& interface)
+        : bus_(bus), name_(name), interface_(interface)
+    {
+        bus_.registerVirtualObject(path, this);
+    }
+
+    void start()
+    {
+        requests.clear();
+        EXPECT_TRUE(bus_.registerService(name_));
+    }
+    void stop() { EXPECT_TRUE(bus_.unregisterService(name_)); }
+
     QList<uint> requests;
 
-public slots:
-    uint Inhibit(const QString&, const QString&)
-    {
-        requests.append(++lastRequest_);
-        return lastRequest_;
-    }
-    void UnInhibit(uint request) { requests.removeOne(request); }
-
 private:
+    QString introspect(const QString&) const override { return {}; }
+    bool handleMessage(const QDBusMessage& message, const QDBusConnection& bus) override
+    {
+        if (message.interface() != interface_) return false;
+        if (message.member() == "Inhibit") {
+            requests.append(++lastRequest_);
+            return bus.send(message.createReply(lastRequest_));
+        }
+        requests.removeOne(message.arguments().value(0).toUInt());
+        return true;
+    }
+
+    QDBusConnection& bus_;
+    const QString name_;
+    const QString interface_;
     uint lastRequest_ = 6;
 };
 
-TEST(StayAwakeTest, TheDesktopStaysAwakeWhileAShowPlays)
+TEST(StayAwakeTest, EveryPartOfTheDesktopStaysAwakeWhileItHasTo)
 {
     QProcess bus;
     bus.start("dbus-daemon", {"--session", "--nofork", "--print-address"});
     ASSERT_TRUE(bus.waitForReadyRead());
     qputenv("DBUS_SESSION_BUS_ADDRESS", bus.readLine().trimmed());
-    Desktop desktop;
-    QDBusConnection connection = QDBusConnection::connectToBus(QDBusConnection::SessionBus, "desktop");
-    ASSERT_TRUE(connection.registerObject("/org/freedesktop/ScreenSaver", &desktop, QDBusConnection::ExportAllSlots));
-    ASSERT_TRUE(connection.registerService("org.freedesktop.ScreenSaver"));
+    QDBusConnection desktop = QDBusConnection::connectToBus(QDBusConnection::SessionBus, "desktop");
+    Service screen(desktop, "org.freedesktop.ScreenSaver", "/org/freedesktop/ScreenSaver",
+                   "org.freedesktop.ScreenSaver");
+    Service power(desktop, "org.freedesktop.PowerManagement", "/org/freedesktop/PowerManagement/Inhibit",
+                  "org.freedesktop.PowerManagement.Inhibit");
+    screen.start();
 
-    bool isPlaying = false;
-    const StayAwake stayAwake([&] { return isPlaying; });
-    for (const uint request : {7, 8}) {
-        isPlaying = true;
-        EXPECT_TRUE(QTest::qWaitFor([&] { return desktop.requests == QList{request}; }));
-        isPlaying = false;
-        EXPECT_TRUE(QTest::qWaitFor([&] { return desktop.requests.isEmpty(); }));
-    }
+    bool isNeeded = false;
+    const StayAwake stayAwake([&] { return isNeeded; });
+    const auto haveRequests = [&](const QList<uint>& ofScreen, const QList<uint>& ofPower) {
+        return QTest::qWaitFor([&] { return screen.requests == ofScreen && power.requests == ofPower; });
+    };
+    isNeeded = true;
+    EXPECT_TRUE(haveRequests({7}, {}));
+    power.start();
+    EXPECT_TRUE(haveRequests({7}, {7}));
+    screen.stop();
+    screen.start();
+    EXPECT_TRUE(haveRequests({8}, {7}));
+    isNeeded = false;
+    EXPECT_TRUE(haveRequests({}, {}));
+    isNeeded = true;
+    EXPECT_TRUE(haveRequests({9}, {8}));
+
     bus.kill();
     bus.waitForFinished();
 }
 
 } // namespace
-
-#include "StayAwakeTest.moc"

@@ -28,6 +28,7 @@
 
 #include <atomic>
 #include <cstdlib>
+#include <optional>
 
 namespace {
 
@@ -162,7 +163,9 @@ int main(int argc, char** argv)
     {
         const EndAtOnceOnExit endAtOnce;
         const QORVTimer clock([&application] { application.processTask(); });
-        const StayAwake stayAwake(&ShowDocument::isPlaying);
+        // Without a screen nothing puts the computer to sleep, and a session bus may be there that never answers.
+        std::optional<StayAwake> stayAwake;
+        if (!unattended) stayAwake.emplace([&] { return ShowDocument::isPlaying() || interfaces.isReserved(); });
         application.init();
         splash.reset();
         UpdateCheck::checkSilentUpdate();
