@@ -8,6 +8,7 @@
 #include "app/ShowEdit.h"
 #include "app/UserOptions.h"
 #include "app/input/KeyPressEater.h"
+#include "support/Pointer.h"
 #include "widgets/pickers/QControlPanTilt.h"
 #include "widgets/remote/QRemoteTButton.h"
 
@@ -156,7 +157,7 @@ void KeyboardControl::openPad(const CORVFixture& fixture)
     const QPoint center = window_->mapToGlobal(window_->rect().center());
     pad_->popup(center, false);
     pad_->setMouseTracking(true);
-    QCursor::setPos(center);
+    Pointer::moveTo(center);
 }
 
 void KeyboardControl::closePad()

@@ -1,5 +1,7 @@
 #include "widgets/pickers/RelativeDrag.h"
 
+#include "support/Pointer.h"
+
 #include <QCursor>
 #include <QGuiApplication>
 #include <QScreen>
@@ -58,7 +60,7 @@ QPoint RelativeDrag::move(const QPoint& position)
     }
     moved_ = moved_ || !movement.isNull();
 
-    if (isAtScreenEdge(position) && distance(position, press_) >= kShortestJump) {
+    if (isAtScreenEdge(position) && distance(position, press_) >= kShortestJump && !Pointer::isOnXWayland()) {
         QCursor::setPos(press_);
         leftAt_ = position;
     }

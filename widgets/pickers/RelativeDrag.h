@@ -1,6 +1,7 @@
 // A drag without an end: only the movement counts. The hidden pointer is put back to the point of the press when it
 // reaches an edge of the screen, and when the drag ends. It also works where the pointer can't be moved by a program,
-// or doesn't stay where it was put: tablets, touch screens and remote desktops report absolute positions.
+// or doesn't stay where it was put: tablets, touch screens and remote desktops report absolute positions. On XWayland
+// the drag ends at the edge.
 // Global positions; GUI thread.
 #pragma once
 
