@@ -1,5 +1,6 @@
 // What only a real pointer shows of the library editor.
 #include "editor/controls/palette/CColorPicker.h"
+#include "editor/controls/palette/Eyedropper.h"
 #include "support/ClickFilter.h"
 #include "support/HeldKeyFilter.h"
 #include "tests/editor/StripTest.h"
@@ -60,6 +61,29 @@ TEST_F(LibraryEditorUnderHand, ARightClickThatSlipsOpensTheMenuAndChoosesNothing
 }
 
 // Delete would otherwise take the tile under the pointer.
+// There only the program's own windows can be read, and the rest of the screen is black.
+TEST_F(LibraryEditorUnderHand, TheEyedropperPicksNoColourThatIsNotThereOnXWayland)
+{
+    qputenv("WAYLAND_DISPLAY", "wayland-0");
+    QWidget window;
+    window.setStyleSheet("background: #123456");
+    window.setGeometry(1600, 100, 200, 100);
+    Eyedropper eyedropper(&window);
+    QList<QColor> picked;
+    QObject::connect(&eyedropper, &Eyedropper::picked, [&](const QColor& color) { picked.append(color); });
+    window.show();
+    Hand::run([&](Hand& hand) {
+        for (const QPoint& point : {hand.at(window), hand.at(window) + QPoint(0, 500)}) {
+            hand.click(hand.at(eyedropper));
+            EXPECT_TRUE(hand.see([&] { return QWidget::mouseGrabber() == &eyedropper; }));
+            hand.click(point);
+            EXPECT_FALSE(hand.see([&] { return QWidget::mouseGrabber() == &eyedropper; }));
+        }
+    });
+    qunsetenv("WAYLAND_DISPLAY");
+    EXPECT_EQ(picked, QList<QColor>{"#123456"});
+}
+
 TEST_F(LibraryEditorUnderHand, TheWheelTakesTheKeyboardFromNobody)
 {
     for (int i = 0; i < 3; ++i)

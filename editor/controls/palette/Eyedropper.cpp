@@ -2,6 +2,7 @@
 
 #include "editor/controls/basic/Pictures.h"
 #include "editor/controls/palette/CellGrid.h"
+#include "support/Pointer.h"
 
 #include <QApplication>
 #include <QPainter>
@@ -12,11 +13,12 @@
 namespace zephora {
 namespace {
 
-// Only X11 lets a program read the whole screen. Elsewhere the colour is invalid outside our own windows.
+// Only a real X server lets a program read the whole screen. Elsewhere the colour is invalid outside our own windows.
 QColor colorOnScreen(const QPoint& point)
 {
+    const bool isReadable = QGuiApplication::platformName() == "xcb" && !Pointer::isOnXWayland();
     QPixmap pixel;
-    if (QScreen* screen = QGuiApplication::screenAt(point); screen && QGuiApplication::platformName() == "xcb") {
+    if (QScreen* screen = QGuiApplication::screenAt(point); screen && isReadable) {
         const QPoint local = point - screen->geometry().topLeft();
         pixel = screen->grabWindow(0, local.x(), local.y(), 1, 1);
     } else if (QWidget* window = QApplication::topLevelAt(point)) {
