@@ -4,6 +4,7 @@
 #include "editor/controls/basic/Fonts.h"
 #include "editor/controls/basic/Panels.h"
 #include "editor/support/Words.h"
+#include "support/Pointer.h"
 
 #include <QPainter>
 #include <QScrollBar>
@@ -134,7 +135,7 @@ void CDmxRange::openEmptySegment(int handle)
     updateScrollBar();
     draggedHandle_ = widening;
     lastX_ = handleRect(widening).center().x();
-    QCursor::setPos(mapToGlobal(handleRect(widening).center()));
+    Pointer::moveTo(mapToGlobal(handleRect(widening).center()));
 }
 
 void CDmxRange::showSegmentMenu(int index, const QPoint& globalPoint)

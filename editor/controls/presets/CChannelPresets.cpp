@@ -9,6 +9,7 @@
 #include "editor/controls/presets/PresetTile.h"
 #include "editor/support/Words.h"
 #include "support/HeldKeyFilter.h"
+#include "support/Pointer.h"
 
 #include <QApplication>
 #include <QKeyEvent>
@@ -422,7 +423,7 @@ bool CChannelPresets::onWheel(int notches)
     if (gesture_ == Gesture::Boundary) {
         // One pixel for each notch: finer than a hand can drag.
         pointer_.ry() -= notches;
-        QCursor::setPos(mapToGlobal(pointer_));
+        Pointer::moveTo(mapToGlobal(pointer_));
     } else {
         scrollBar_->setValue(scrollBar_->value() - notches * kLineStep);
     }
