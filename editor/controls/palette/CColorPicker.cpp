@@ -57,7 +57,7 @@ protected:
     // A number that is too large becomes the largest. Qt would drop its last digit, and so turn 300 into 30.
     QValidator::State validate(QString& text, int& cursor) const override
     {
-        if (text.toInt() > maximum()) {
+        if (locale().toInt(text) > maximum()) {
             text = QString::number(maximum());
             cursor = text.size();
             showLimits(*lineEdit(), minimum(), maximum());

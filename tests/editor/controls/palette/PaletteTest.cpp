@@ -8,6 +8,7 @@
 
 #include <QAbstractButton>
 #include <QCheckBox>
+#include <QLineEdit>
 #include <QScrollBar>
 #include <QSpinBox>
 #include <QTest>
@@ -183,6 +184,13 @@ TEST_F(PaletteTest, ATypedNumberThatIsTooLargeBecomesTheLargest)
     QSpinBox& red = *picker.findChild<QSpinBox*>();
     red.selectAll();
     QTest::keyClicks(&red, "300");
+    EXPECT_EQ(picker.firstColor(), kRed);
+
+    picker.setColor(0);
+    red.setLocale(QLocale(QLocale::Persian));
+    auto& entry = *red.findChild<QLineEdit*>();
+    entry.selectAll();
+    entry.insert(QString::fromUtf8("۳۰۰"));
     EXPECT_EQ(picker.firstColor(), kRed);
 }
 
