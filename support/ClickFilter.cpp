@@ -111,10 +111,14 @@ bool ClickFilter::filterWindow(QObject* window, const QMouseEvent& event)
     return event.type() == QEvent::MouseButtonRelease ? std::exchange(isStray_, false) : isStray_;
 }
 
-bool ClickFilter::filterWidget(QWidget& widget, const QMouseEvent& event) const
+bool ClickFilter::filterWidget(QWidget& widget, const QMouseEvent& event)
 {
+    const QRect window = widget.window()->geometry();
+    if (event.type() == QEvent::MouseButtonPress || event.type() == QEvent::MouseButtonDblClick)
+        windowAtPress_ = window;
     switch (event.type()) {
     case QEvent::MouseMove:
+        if (event.buttons() && qobject_cast<const QSlider*>(&widget) && window != windowAtPress_) return true;
         return (isTrembling_ && isInList(widget)) || (isSlipping_ && isDraggedFinely(widget));
     case QEvent::MouseButtonRelease:
         // A splitter may move only with the release.

@@ -10,6 +10,7 @@
 // - A list selects and drags only when the pointer has clearly been moved, not when a press slips into the next row.
 // - In a text field, a hand that trembles selects nothing, and takes nothing away from the word or number that its
 //   double-click has selected. It moves no slider and no splitter either.
+// - A slider that is held when its window becomes smaller, and moves away under the hand, stands still.
 // - While one button is held, another one opens no menu, which would take the release of what is being dragged, and
 //   drops nothing.
 #pragma once
@@ -35,11 +36,12 @@ public:
 private:
     // Events reach a window first, then the widget in it.
     bool filterWindow(QObject* window, const QMouseEvent& event);
-    bool filterWidget(QWidget& widget, const QMouseEvent& event) const;
+    bool filterWidget(QWidget& widget, const QMouseEvent& event);
 
     QPointer<QObject> pressedWindow_; // under the pointer
     QPointer<QWidget> openedWindow_;  // the last one that opened since the press
     QPoint pressPoint_;
+    QRect windowAtPress_;
     bool isTaken_ = false;     // the last press went to an open menu
     bool isFirstHere_ = false; // the press before only closed a menu, so this one counts as the first
     bool isStray_ = false;     // the press that is held hit what the first one opened or uncovered

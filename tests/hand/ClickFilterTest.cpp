@@ -219,6 +219,34 @@ TEST_F(ClickFilterTest, AClickOnTheHandleOfASliderMovesNothing)
     EXPECT_GT(slider.value(), 500);
 }
 
+// The desktop does that when a screen goes, for example.
+TEST_F(ClickFilterTest, ASliderThatIsHeldStandsStillWhenItsWindowChanges)
+{
+    QSlider slider(Qt::Horizontal, &window);
+    slider.setRange(0, 1000);
+    slider.setValue(500);
+    slider.resize(300, 20);
+    show();
+    Hand::run([&](Hand& hand) {
+        const QPoint start = hand.at(slider);
+        hand.moveTo(start);
+        hand.press();
+        hand.moveTo(start + QPoint(30, 0));
+        const int value = hand.see([&] { return slider.value(); });
+        EXPECT_GT(value, 500);
+        hand.see([&] {
+            window.setGeometry(100, 200, 350, 300);
+            return true;
+        });
+        hand.pause();
+        hand.moveTo(start + QPoint(31, 0));
+        EXPECT_EQ(hand.see([&] { return slider.value(); }), value);
+        hand.release();
+        hand.drag(hand.at(slider) + QPoint(30, 0), hand.at(slider));
+    });
+    EXPECT_LT(slider.value(), 550);
+}
+
 TEST_F(ClickFilterTest, ASecondButtonDuringTheDragOfASplitterChangesNothing)
 {
     QSplitter splitter(Qt::Vertical, &window);
