@@ -58,13 +58,13 @@ QVector<Beams> beamsOfEmitters(const CMode& mode)
     return beams;
 }
 
-// One beam for each channel. Beams that the author has set stay, and no other channel gets them.
+// One beam for each channel. Beams that the author has set stay, and no other channel gets them, except from a common
+// channel for several.
 QVector<Beams> beamsInOrder(const Channels& channels)
 {
     std::array<bool, kMaxBeamCount> isTaken{};
     for (const CChannel* channel : channels)
-        for (const quint8 beam : channel->beams)
-            isTaken[beam] |= !channel->hasGivenBeams;
+        if (!channel->hasGivenBeams && channel->beams.size() == 1) isTaken[channel->beams[0]] = true;
     QVector<Beams> beams;
     int next = 0;
     for (const CChannel* channel : channels) {
@@ -90,6 +90,17 @@ QVector<Beams> beamsByRule(const CMode& mode, const Channels& channels, ChannelT
 {
     if (isEmitter(type)) return beamsOfEmitters(mode);
     return takeOneBeamEach(channels, type) ? beamsInOrder(channels) : QVector<Beams>(channels.size());
+}
+
+// A master dimmer that comes to those of the single beams gets a beam of its own, like them. Once the author lets it
+// act on several, there is one beam too many, unless other channels need it.
+bool isOneBeamTooMuch(const CMode& mode, const CChannel& common)
+{
+    const int count = channelsOf(mode, common.type).size();
+    return common.beams.size() != 1 && count > 2 &&
+           std::none_of(mode.channels.begin(), mode.channels.end(), [&](const auto& other) {
+               return other->type != common.type && other->beams.contains(quint8(count - 1));
+           });
 }
 
 void findGivenBeams(const CMode& mode, ChannelType type)
@@ -124,6 +135,8 @@ void assignBeams(CMode& mode, CChannel& channel, const QVector<quint8>& beams, F
     setBeams(channel, beams);
     for (const int beam : beams)
         if (beam < fixture.beamPositions.size()) fixture.beamPositions[beam].isProvided = false;
+    channel.hasGivenBeams = false;
+    if (isOneBeamTooMuch(mode, channel)) shareBeams(mode, channel.type);
     findGivenBeams(mode, channel.type);
     if (isColorMixType(channel.type) && !isEmitter(channel.type)) shareBeams(mode, ChannelType::WhiteAmber);
 }

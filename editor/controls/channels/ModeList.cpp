@@ -44,6 +44,7 @@ void ModeList::addModeFromLibrary(const CZFLMode& source)
 
 void ModeList::exportModes(CLibZFL& fixture)
 {
+    withdrawBeams(fixture);
     fixture.freeModes();
     for (const auto& mode : modes_) {
         storeLinks(*mode);

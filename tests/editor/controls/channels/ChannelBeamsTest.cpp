@@ -185,6 +185,22 @@ TEST(ChannelBeams, FollowTheOrderOfTheChannelsUnlessTheAuthorHasSetThem)
              lamp.paste(1);
          },
          "all 0 1"},
+        {"a master dimmer comes before one for each beam", "DDRGBRGB",
+         [](Lamp& lamp) {
+             lamp.insert(0, T::Dimmer);
+             lamp.choose(0, {});
+             lamp.reopen();
+             EXPECT_EQ(lamp.beamCount(), 2);
+         },
+         "all 0 1 0 0 0 1 1 1"},
+        {"the same, with every beam ticked", "DDRGBRGB",
+         [](Lamp& lamp) {
+             lamp.insert(0, T::Dimmer);
+             lamp.choose(0, {0, 1});
+         },
+         "0,1 0 1 0 0 0 1 1 1"},
+        {"the first dimmer is for all beams, the other for the ring", "DRGBWDRGB",
+         [](Lamp& lamp) { lamp.choose(0, {}); }, "all 0 0 0 0 1 1 1 1"},
         {"white behind its colours", "RGBWRGBW", {}, "0 0 0 0 1 1 1 1"},
         {"white before its colours", "WRGBWRGB", {}, "0 0 0 0 1 1 1 1"},
         {"white and amber behind all colours", "RRGGBBWWWW", {}, "0 1 0 1 0 1 0 1 0 1"},
