@@ -141,6 +141,13 @@ void assignBeams(CMode& mode, CChannel& channel, const QVector<quint8>& beams, F
     if (isColorMixType(channel.type) && !isEmitter(channel.type)) shareBeams(mode, ChannelType::WhiteAmber);
 }
 
+bool haveAllBeamsInCommon(const CMode& mode, ChannelType type)
+{
+    const Channels channels = channelsOf(mode, type);
+    return takeOneBeamEach(channels, type) &&
+           std::all_of(channels.begin(), channels.end(), [](auto* channel) { return channel->beams.isEmpty(); });
+}
+
 int shareBeams(CMode& mode, ChannelType type)
 {
     const Channels channels = channelsOf(mode, type);

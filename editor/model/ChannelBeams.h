@@ -23,6 +23,9 @@ void findGivenBeams(CMode& mode);
 // The author's choice among the fixture's beams, which are no longer withdrawn then. An empty list means all beams.
 void assignBeams(CMode& mode, CChannel& channel, const QVector<quint8>& beams, FixtureProperties& fixture);
 
+// Whether several channels of a type act on all beams and none on a single one, as in libraries from before there were
+// beams. A new one should do the same.
+bool haveAllBeamsInCommon(const CMode& mode, ChannelType type);
 // Call this after channels of a type have come, gone or moved. Returns how many beams the fixture needs for them.
 int shareBeams(CMode& mode, ChannelType type);
 

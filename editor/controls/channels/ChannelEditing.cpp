@@ -54,7 +54,7 @@ CChannel& insertChannel(CMode& mode, int position, ChannelType type, const QStri
     auto channel = std::make_unique<CChannel>();
     channel->type = type;
     channel->name = name;
-    channel->hasGivenBeams = true;
+    channel->hasGivenBeams = !haveAllBeamsInCommon(mode, type);
     CChannel& placed = place(mode, position, std::move(channel), fixture);
     storeLinks(mode);
     return placed;

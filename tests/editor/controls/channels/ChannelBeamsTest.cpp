@@ -201,6 +201,16 @@ TEST(ChannelBeams, FollowTheOrderOfTheChannelsUnlessTheAuthorHasSetThem)
          "0,1 0 1 0 0 0 1 1 1"},
         {"the first dimmer is for all beams, the other for the ring", "DRGBWDRGB",
          [](Lamp& lamp) { lamp.choose(0, {}); }, "all 0 0 0 0 1 1 1 1"},
+        {"a library from before there were beams gets two dimmers more", "DD",
+         [](Lamp& lamp) {
+             lamp.choose(0, {});
+             lamp.choose(1, {});
+             lamp.reopen();
+             lamp.insert(2, T::Dimmer);
+             lamp.insert(3, T::Dimmer);
+             EXPECT_EQ(lamp.beamCount(), 1);
+         },
+         "all all all all"},
         {"white behind its colours", "RGBWRGBW", {}, "0 0 0 0 1 1 1 1"},
         {"white before its colours", "WRGBWRGB", {}, "0 0 0 0 1 1 1 1"},
         {"white and amber behind all colours", "RRGGBBWWWW", {}, "0 1 0 1 0 1 0 1 0 1"},
