@@ -33,10 +33,10 @@ public:
     // The catalogue entry that the preset was made from; -1 if none.
     int catalogueGroup = -1;
     int cataloguePosition = -1;
-    // What PresetRanges knows about `dmxDefault` as long as it is `rangedDefault`: the value that the author has set,
-    // which the range may not hold at the moment, or -1.
+    // The default value that the author has set, or -1. PresetRanges remembers it while the range doesn't hold it, and
+    // forgets it when `dmxDefault` is no longer the value that took its place.
     int ownDefault = -1;
-    int rangedDefault = -1;
+    int rangedDefault = -1;    // the value that took its place
     bool marked = false;       // part of the multiple selection
     ColorRef paletteColor = 0; // of its group of alike presets; 0 if none
 };
