@@ -93,14 +93,18 @@ QVector<Beams> beamsByRule(const CMode& mode, const Channels& channels, ChannelT
 }
 
 // A master dimmer that comes to those of the single beams gets a beam of its own, like them. Once the author lets it
-// act on several, there is one beam too many, unless other channels need it.
+// act on several, there is one beam too many, unless other channels need it. A master colour comes with others, which
+// the author changes one after the other.
 bool isOneBeamTooMuch(const CMode& mode, const CChannel& common)
 {
     const int count = channelsOf(mode, common.type).size();
+    const auto needsLastBeam = [&](const auto& other) {
+        const bool isOfOtherKind =
+            other->type != common.type && !(isColorMixType(other->type) && isColorMixType(common.type));
+        return isOfOtherKind && other->beams.contains(quint8(count - 1));
+    };
     return common.beams.size() != 1 && count > 2 &&
-           std::none_of(mode.channels.begin(), mode.channels.end(), [&](const auto& other) {
-               return other->type != common.type && other->beams.contains(quint8(count - 1));
-           });
+           std::none_of(mode.channels.begin(), mode.channels.end(), needsLastBeam);
 }
 
 void findGivenBeams(const CMode& mode, ChannelType type)

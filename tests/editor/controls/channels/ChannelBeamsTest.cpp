@@ -199,6 +199,13 @@ TEST(ChannelBeams, FollowTheOrderOfTheChannelsUnlessTheAuthorHasSetThem)
              lamp.choose(0, {0, 1});
          },
          "0,1 0 1 0 0 0 1 1 1"},
+        {"master colours come before those for each beam", "RGBWRGBW",
+         [](Lamp& lamp) {
+             lamp.insertRgb(0);
+             for (int i = 0; i < 3; ++i)
+                 lamp.choose(i, {});
+         },
+         "all all all 0 0 0 0 1 1 1 1"},
         {"the first dimmer is for all beams, the other for the ring", "DRGBWDRGB",
          [](Lamp& lamp) { lamp.choose(0, {}); }, "all 0 0 0 0 1 1 1 1"},
         {"a library from before there were beams gets two dimmers more", "DD",
