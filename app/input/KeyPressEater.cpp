@@ -64,11 +64,10 @@ bool isPageKey(int key)
 }
 
 // Enter, Escape, Space and a letter with Alt answer a question. A letter alone would, too, but in the dark it is the
-// key of a scene.
+// key of a scene. So may be Delete, which has a text as well.
 bool answers(const QKeyEvent& press)
 {
-    const QChar character = press.text().isEmpty() ? QChar() : press.text().at(0);
-    const bool isTyped = character.isPrint() && !character.isSpace() && !(press.modifiers() & Qt::AltModifier);
+    const bool isTyped = press.text() > QLatin1String(" ") && !(press.modifiers() & Qt::AltModifier);
     return !isTyped && !isPageKey(press.key());
 }
 

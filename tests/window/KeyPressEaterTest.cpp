@@ -342,7 +342,7 @@ TEST_F(KeyPressEaterTest, WhileAControlLearnsAKeyEveryOneIsItsOwn)
     EXPECT_EQ(line.text(), "");
 }
 
-TEST_F(KeyPressEaterTest, EnterSpaceAndEscapeAbortTheWaitingForACommand)
+TEST_F(KeyPressEaterTest, OnlyEnterSpaceAndEscapeAbortTheWaitingForACommand)
 {
     QRemoteTButton& next = *window->findChild<QViewUser*>()->findChildren<QRemoteTButton*>().last();
     for (const Qt::Key key : {Qt::Key_Return, Qt::Key_Space, Qt::Key_Escape}) {
@@ -351,6 +351,11 @@ TEST_F(KeyPressEaterTest, EnterSpaceAndEscapeAbortTheWaitingForACommand)
         EXPECT_FALSE(theApp()->isLearning()) << key;
     }
     EXPECT_EQ(next.learnedKey(), "");
+
+    next.startLearning({CControlMessage::Keyboard});
+    QKeyEvent press(QEvent::KeyPress, Qt::Key_Delete, Qt::NoModifier, "\x7F");
+    QApplication::sendEvent(QApplication::activeModalWidget()->windowHandle(), &press);
+    EXPECT_EQ(next.learnedKey(), "\x7F");
 }
 
 } // namespace
