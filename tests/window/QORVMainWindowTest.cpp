@@ -56,6 +56,24 @@ TEST_F(QORVMainWindowTest, FirstStartAndCloseWriteTheDefaults)
     EXPECT_EQ(settings.value("Main/geometry").toByteArray(), QByteArray("\x41\x28\x28\x28"));
 }
 
+// It would take the keyboard from the choice of the interface, which is open meanwhile.
+TEST_F(QORVMainWindowTest, NoOtherWindowIsSeenWhileItIsMade)
+{
+    class WindowCounter : public QObject
+    {
+    public:
+        bool eventFilter(QObject* object, QEvent* event) override
+        {
+            if (event->type() == QEvent::Show && object->isWindowType()) ++shown;
+            return false;
+        }
+        int shown = 0;
+    } windows;
+    qApp->installEventFilter(&windows);
+    openWindow();
+    EXPECT_EQ(windows.shown, 1);
+}
+
 TEST_F(QORVMainWindowTest, TabsAreTheModesOfTheShow)
 {
     openWindow();

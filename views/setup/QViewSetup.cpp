@@ -196,9 +196,6 @@ QWidget* QViewSetup::createPatch()
     gridArea->setWidget(grid_);
     gridArea->setAlignment(Qt::AlignHCenter | Qt::AlignTop);
     list_ = new QControlPatchList;
-    pages_ = new QStackedLayout;
-    pages_->addWidget(gridArea);
-    pages_->addWidget(list_);
 
     auto* layout = new QVBoxLayout(box);
     layout->setContentsMargins(kBoxMargins);
@@ -206,7 +203,11 @@ QWidget* QViewSetup::createPatch()
     layout->addWidget(createTools());
     layout->addSpacing(5);
     layout->addWidget(universes_);
+    pages_ = new QStackedLayout;
     layout->addLayout(pages_);
+    // It shows its first page at once: without a parent, that would be a window for a moment, and take the keyboard.
+    pages_->addWidget(gridArea);
+    pages_->addWidget(list_);
 
     connect(universes_, &QTabBar::currentChanged, this, &QViewSetup::OnTabUniversChanged);
     connect(universes_, &QTabBar::tabCloseRequested, this, &QViewSetup::OnTabUniversRemoved);
