@@ -16,6 +16,11 @@ void updateSizes()
     for (QWidget* widget : QApplication::topLevelWidgets()) {
         QWindow* const window = widget->windowHandle();
         if (!window || !widget->isVisible() || window->size() == widget->size()) continue;
+        // Of a picker or a menu only a part would be seen.
+        if (widget->windowType() == Qt::Popup) {
+            widget->close();
+            continue;
+        }
         QResizeEvent resized(window->size(), widget->size());
         QCoreApplication::sendEvent(window, &resized);
         QMoveEvent moved(window->position(), widget->pos());
