@@ -350,6 +350,11 @@ TEST_F(KeyPressEaterTest, OnlyEnterSpaceAndEscapeAbortTheWaitingForACommand)
         press(*QApplication::activeModalWidget(), key);
         EXPECT_FALSE(theApp()->isLearning()) << key;
     }
+    next.startLearning({CControlMessage::Keyboard});
+    window->activateWindow(); // it can be used meanwhile
+    ASSERT_TRUE(QTest::qWaitForWindowActive(window.get(), 30000));
+    press(*window, Qt::Key_Escape);
+    EXPECT_FALSE(theApp()->isLearning());
     EXPECT_EQ(next.learnedKey(), "");
 
     next.startLearning({CControlMessage::Keyboard});

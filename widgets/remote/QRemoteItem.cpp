@@ -8,6 +8,7 @@
 #include <QAction>
 #include <QActionGroup>
 #include <QProgressDialog>
+#include <QShortcut>
 
 QProgressDialog* QRemoteItem::waitingDialog_ = nullptr;
 QRemoteItem* QRemoteItem::learner_ = nullptr;
@@ -23,6 +24,8 @@ QProgressDialog* makeWaitingDialog()
                                            Qt::WindowStaysOnTopHint | Qt::CustomizeWindowHint);
     dialog->setWindowTitle(QCoreApplication::applicationName());
     dialog->setWindowModality(Qt::WindowModal);
+    // The user may go on in the main window, where the keyboard is then.
+    dialog->findChild<QShortcut*>()->setContext(Qt::ApplicationShortcut);
     // The main window can be closed before it, and the program ends then.
     dialog->setAttribute(Qt::WA_QuitOnClose, false);
     return dialog;
