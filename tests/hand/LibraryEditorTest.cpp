@@ -60,7 +60,6 @@ TEST_F(LibraryEditorUnderHand, ARightClickThatSlipsOpensTheMenuAndChoosesNothing
     EXPECT_EQ(names(mode()), "Red Blue");
 }
 
-// Delete would otherwise take the tile under the pointer.
 // There only the program's own windows can be read, and the rest of the screen is black.
 TEST_F(LibraryEditorUnderHand, TheEyedropperPicksNoColourThatIsNotThereOnXWayland)
 {
@@ -84,6 +83,7 @@ TEST_F(LibraryEditorUnderHand, TheEyedropperPicksNoColourThatIsNotThereOnXWaylan
     EXPECT_EQ(picked, QList<QColor>{"#123456"});
 }
 
+// Delete would otherwise take the tile under the pointer.
 TEST_F(LibraryEditorUnderHand, TheWheelTakesTheKeyboardFromNobody)
 {
     for (int i = 0; i < 3; ++i)
