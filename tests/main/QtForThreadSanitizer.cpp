@@ -23,6 +23,8 @@ extern "C" const char* __tsan_default_suppressions()
         // counts that guard them. Our code is checked in full, also where Qt calls it.
         "called_from_lib:libQt5Core.so\n"
         "called_from_lib:libQt5Gui.so\n"
+        "called_from_lib:libQt5DBus.so\n"
+        "called_from_lib:libdbus-1.so\n"
         "called_from_lib:libglib-2.0.so\n" // Qt's event loop
         // Qt copies the arguments of a queued signal after QMetaObject::activate below has reported the order.
         "race:QtMetaTypePrivate::QMetaTypeFunctionHelper<*>::Construct\n"
