@@ -15,7 +15,7 @@ void updateSizes()
 {
     for (QWidget* widget : QApplication::topLevelWidgets()) {
         QWindow* const window = widget->windowHandle();
-        if (!window || !widget->isVisible() || window->size() == widget->size()) continue;
+        if (!window || !widget->isVisible()) continue;
         // Of a picker or a menu only a part would be seen.
         if (widget->windowType() == Qt::Popup) {
             widget->close();
