@@ -50,10 +50,10 @@ QVector<Beams> beamsOfEmitters(const CMode& mode)
     const bool comeFirst = emitters.first() < colors.first() && emitters.last() < colors.last();
     for (int i = 0; i < emitters.size(); ++i) {
         const auto next = std::upper_bound(colors.begin(), colors.end(), emitters[i]);
-        if (!standApart)
-            beams[i] = mode.channel(comeFirst || next == colors.begin() ? *next : next[-1]).beams;
-        else if (emitters.size() % heads.size() == 0)
+        if (standApart && emitters.size() % heads.size() == 0)
             beams[i] = heads[i % heads.size()]->beams;
+        else
+            beams[i] = mode.channel(comeFirst || next == colors.begin() ? *next : next[-1]).beams;
     }
     return beams;
 }

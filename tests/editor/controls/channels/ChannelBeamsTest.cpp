@@ -222,7 +222,7 @@ TEST(ChannelBeams, FollowTheOrderOfTheChannelsUnlessTheAuthorHasSetThem)
         {"white before its colours", "WRGBWRGB", {}, "0 0 0 0 1 1 1 1"},
         {"white and amber behind all colours", "RRGGBBWWWW", {}, "0 1 0 1 0 1 0 1 0 1"},
         {"white before all colours", "WWRGBRGB", {}, "0 1 0 0 0 1 1 1"},
-        {"one white for all beams", "RGBRGBW", {}, "0 0 0 1 1 1 all"},
+        {"one white behind all colours", "RGBRGBW", {}, "0 0 0 1 1 1 1"},
         {"a channel gets another type by mistake", "DDDSS",
          [](Lamp& lamp) {
              lamp.choose(2, {0, 1});
