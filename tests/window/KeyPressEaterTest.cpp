@@ -4,6 +4,9 @@
 #include "support/dialogs/BusyDialog.h"
 #include "tests/window/WindowTest.h"
 #include "views/live/QViewUser.h"
+#include "widgets/basic/QAnimateTabWidget.h"
+#include "widgets/faders/FaderFace.h"
+#include "widgets/faders/QControlChannel.h"
 #include "widgets/remote/QRemoteTButton.h"
 #include "window/QDialogDmxOut.h"
 
@@ -12,6 +15,7 @@
 #include <QListWidget>
 #include <QMenu>
 #include <QMessageBox>
+#include <QPointer>
 #include <QPushButton>
 #include <QSignalSpy>
 #include <QSlider>
@@ -340,6 +344,23 @@ TEST_F(KeyPressEaterTest, WhileAControlLearnsAKeyEveryOneIsItsOwn)
     press(line, Qt::Key_K);
     EXPECT_EQ(played, "k");
     EXPECT_EQ(line.text(), "");
+}
+
+TEST_F(KeyPressEaterTest, EscapeEndsTheWaitingForACommandAndThenTheTypingOfALevel)
+{
+    window->findChild<QAnimateTabWidget*>()->setCurrentIndex(EditorTab);
+    window->findChild<QRemoteTButton*>()->startLearning({CControlMessage::Midi});
+    window->activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(window.get(), 30000));
+    QTest::mouseDClick(window->findChild<QControlChannel*>(), Qt::LeftButton, {}, FaderFace::kValueBox.center());
+    const QPointer<QLineEdit> level = window->findChild<QLineEdit*>("faderEditor");
+    ASSERT_TRUE(level);
+
+    press(*window, Qt::Key_Escape);
+    EXPECT_FALSE(theApp()->isLearning());
+    EXPECT_TRUE(level);
+    press(*window, Qt::Key_Escape);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !level; }, 30000));
 }
 
 TEST_F(KeyPressEaterTest, OnlyEnterSpaceAndEscapeAbortTheWaitingForACommand)

@@ -25,7 +25,10 @@ QProgressDialog* makeWaitingDialog()
     dialog->setWindowTitle(QCoreApplication::applicationName());
     dialog->setWindowModality(Qt::WindowModal);
     // The user may go on in the main window, where the keyboard is then.
-    dialog->findChild<QShortcut*>()->setContext(Qt::ApplicationShortcut);
+    auto* escape = dialog->findChild<QShortcut*>();
+    escape->setContext(Qt::ApplicationShortcut);
+    // A level that is being typed has an Escape of its own, and of two Qt would obey neither.
+    QObject::connect(escape, &QShortcut::activatedAmbiguously, dialog, &QProgressDialog::canceled);
     // The main window can be closed before it, and the program ends then.
     dialog->setAttribute(Qt::WA_QuitOnClose, false);
     return dialog;
