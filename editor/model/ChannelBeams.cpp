@@ -92,33 +92,64 @@ QVector<Beams> beamsByRule(const CMode& mode, const Channels& channels, ChannelT
     return takeOneBeamEach(channels, type) ? beamsInOrder(channels) : QVector<Beams>(channels.size());
 }
 
-// A master dimmer that comes to those of the single beams gets a beam of its own, like them. Once the author lets it
-// act on several, there is one beam too many, unless other channels need it. A master colour comes with others, which
-// the author changes one after the other.
-bool isOneBeamTooMuch(const CMode& mode, const CChannel& common)
+// A master channel that comes to those of the single beams gets a beam of its own, like them. Once the author lets it
+// act on all of theirs, they have one beam too many. Returns its number, or 0.
+int spareBeam(const Channels& channels, ChannelType type)
 {
-    const int count = channelsOf(mode, common.type).size();
-    const auto needsLastBeam = [&](const auto& other) {
-        const bool isOfOtherKind =
-            other->type != common.type && !(isColorMixType(other->type) && isColorMixType(common.type));
-        return isOfOtherKind && other->beams.contains(quint8(count - 1));
+    if (!takeOneBeamEach(channels, type) || channels.size() == 2) return 0;
+    Channels singles;
+    Channels masters;
+    for (CChannel* channel : channels)
+        (channel->beams.size() == 1 ? singles : masters) += channel;
+    const int spare = singles.size();
+    const auto isGiven = [](auto* channel) { return channel->hasGivenBeams || channel->hadGivenBeams; };
+    const auto actsOnTheirs = [=](auto* channel) {
+        return channel->beams.isEmpty() || channel->beams.value(spare - 1) == spare - 1;
     };
-    return common.beams.size() != 1 && count > 2 &&
-           std::none_of(mode.channels.begin(), mode.channels.end(), needsLastBeam);
+    const bool isSpare = spare > 0 && singles.last()->beams[0] == spare &&
+                         std::all_of(singles.begin(), singles.end(), isGiven) &&
+                         std::all_of(masters.begin(), masters.end(), actsOnTheirs);
+    return isSpare ? spare : 0;
+}
+
+// Master channels often come together, and the author changes one after the other. The last change takes the spare beam
+// from all types, unless other channels need it.
+void freeSpareBeam(CMode& mode, int spare)
+{
+    QVector<ChannelType> types;
+    for (int i = 0; i < kChannelTypeCount; ++i) {
+        const auto type = ChannelType(i);
+        const Channels channels = channelsOf(mode, type);
+        const auto needsBeam = [=](auto* channel) {
+            return channel->beams.contains(quint8(spare)) && !(isEmitter(type) && channel->hasGivenBeams);
+        };
+        if (spareBeam(channels, type) == spare)
+            types += type;
+        else if (std::any_of(channels.begin(), channels.end(), needsBeam))
+            return;
+    }
+    for (const ChannelType type : qAsConst(types)) {
+        for (CChannel* channel : channelsOf(mode, type))
+            channel->hasGivenBeams = channel->beams.size() == 1;
+        shareBeams(mode, type);
+    }
 }
 
 void findGivenBeams(const CMode& mode, ChannelType type)
 {
     const Channels channels = channelsOf(mode, type);
     // Beside the channels with a beam each there may be others that act on several.
-    for (CChannel* channel : channels)
+    for (CChannel* channel : channels) {
+        channel->hadGivenBeams |= channel->hasGivenBeams;
         channel->hasGivenBeams = !takeOneBeamEach(channels, type) || channel->beams.size() == 1;
+    }
     const QVector<Beams> beams = beamsByRule(mode, channels, type);
     const bool areInOrder =
         std::equal(channels.begin(), channels.end(), beams.begin(),
                    [](const CChannel* channel, const Beams& given) { return channel->beams == given; });
-    for (CChannel* channel : channels)
-        channel->hasGivenBeams &= areInOrder;
+    // An emitter follows its colours, whatever the others do.
+    for (int i = 0; i < channels.size(); ++i)
+        channels[i]->hasGivenBeams &= isEmitter(type) ? channels[i]->beams == beams[i] : areInOrder;
 }
 
 } // namespace
@@ -139,8 +170,8 @@ void assignBeams(CMode& mode, CChannel& channel, const QVector<quint8>& beams, F
     setBeams(channel, beams);
     for (const int beam : beams)
         if (beam < fixture.beamPositions.size()) fixture.beamPositions[beam].isProvided = false;
-    channel.hasGivenBeams = false;
-    if (isOneBeamTooMuch(mode, channel)) shareBeams(mode, channel.type);
+    channel.hasGivenBeams = channel.hadGivenBeams = false;
+    if (const int spare = spareBeam(channelsOf(mode, channel.type), channel.type)) freeSpareBeam(mode, spare);
     findGivenBeams(mode, channel.type);
     if (isColorMixType(channel.type) && !isEmitter(channel.type)) shareBeams(mode, ChannelType::WhiteAmber);
 }

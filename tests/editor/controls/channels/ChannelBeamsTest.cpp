@@ -206,6 +206,26 @@ TEST(ChannelBeams, FollowTheOrderOfTheChannelsUnlessTheAuthorHasSetThem)
                  lamp.choose(i, {});
          },
          "all all all 0 0 0 0 1 1 1 1"},
+        {"a master of every kind comes before those for each beam, and the last is changed first", "DRGBWDRGBW",
+         [](Lamp& lamp) {
+             lamp.insert(0, T::WhiteAmber);
+             lamp.insertRgb(0);
+             lamp.insert(0, T::Dimmer);
+             for (int i = 4; i >= 0; --i)
+                 lamp.choose(i, {});
+         },
+         "all all all all all 0 0 0 0 0 1 1 1 1 1"},
+        {"one dimmer is for two beams", "DDD",
+         [](Lamp& lamp) {
+             lamp.choose(1, {1, 2});
+         },
+         "0 1,2 2"},
+        {"one dimmer is for all beams, another for one that the author has set", "DDD",
+         [](Lamp& lamp) {
+             lamp.choose(1, {2});
+             lamp.choose(2, {});
+         },
+         "0 2 all"},
         {"the first dimmer is for all beams, the other for the ring", "DRGBWDRGB",
          [](Lamp& lamp) { lamp.choose(0, {}); }, "all 0 0 0 0 1 1 1 1"},
         {"a library from before there were beams gets two dimmers more", "DD",
