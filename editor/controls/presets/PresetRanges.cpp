@@ -50,8 +50,7 @@ void extendRange(CPreset& preset, int start, int end)
     const bool wasOpen = preset.opensAtEnd() && former == preset.dmxEnd;
     placeRange(preset, start, end);
     if (!wasOpen && possibleDefaults(preset).contains(former)) preset.dmxDefault = former;
-    preset.rangedDefault = -1;
-    if (own >= 0) keepOwnDefault(preset, own);
+    keepOwnDefault(preset, own);
 }
 
 void place(CChannel& channel, int index, std::unique_ptr<CPreset> preset, int start, int end)

@@ -130,6 +130,15 @@ TEST(PresetRanges, WhoInheritsARangeGoesOnSendingTheSame)
         EXPECT_EQ(ranges(channel), c.ranges);
         EXPECT_EQ(defaults(channel), c.defaults);
     }
+    // Nor does a value come back that only the program has chosen.
+    CChannel channel = channelWith("0-127 128-255");
+    for (const auto& preset : channel.presets)
+        preset->dmxDefault = (preset->dmxStart + preset->dmxEnd) / 2;
+    removePreset(channel, 0);
+    insertPresetCopy(channel, 0, CPreset());
+    EXPECT_EQ(defaults(channel), "63 191");
+    removePreset(channel, 1);
+    EXPECT_EQ(defaults(channel), "63");
 }
 
 TEST(PresetRanges, ADimmerSendsItsEndHoweverItIsSized)
