@@ -170,8 +170,15 @@ void assignBeams(CMode& mode, CChannel& channel, const QVector<quint8>& beams, F
     setBeams(channel, beams);
     for (const int beam : beams)
         if (beam < fixture.beamPositions.size()) fixture.beamPositions[beam].isProvided = false;
-    channel.hasGivenBeams = channel.hadGivenBeams = false;
-    if (const int spare = spareBeam(channelsOf(mode, channel.type), channel.type)) freeSpareBeam(mode, spare);
+    channel.hasGivenBeams = true;
+    channel.hadGivenBeams = false;
+    // With the beam of its place, a channel that was for all beams by mistake is one of the others again.
+    const Channels channels = channelsOf(mode, channel.type);
+    if (beamsByRule(mode, channels, channel.type)[channels.indexOf(&channel)] == beams)
+        provideBeams(fixture, shareBeams(mode, channel.type));
+    else
+        channel.hasGivenBeams = false;
+    if (const int spare = spareBeam(channels, channel.type)) freeSpareBeam(mode, spare);
     findGivenBeams(mode, channel.type);
     if (isColorMixType(channel.type) && !isEmitter(channel.type)) shareBeams(mode, ChannelType::WhiteAmber);
 }

@@ -215,6 +215,14 @@ TEST(ChannelBeams, FollowTheOrderOfTheChannelsUnlessTheAuthorHasSetThem)
                  lamp.choose(i, {});
          },
          "all all all all all 0 0 0 0 0 1 1 1 1 1"},
+        {"one of the dimmers is for all beams by mistake, also in the file", "DDDD",
+         [](Lamp& lamp) {
+             lamp.choose(1, {});
+             lamp.reopen();
+             lamp.choose(1, {1});
+             EXPECT_EQ(lamp.beamCount(), 4);
+         },
+         "0 1 2 3"},
         {"one dimmer is for two beams", "DDD",
          [](Lamp& lamp) {
              lamp.choose(1, {1, 2});
