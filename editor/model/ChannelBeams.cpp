@@ -170,14 +170,12 @@ void assignBeams(CMode& mode, CChannel& channel, const QVector<quint8>& beams, F
     setBeams(channel, beams);
     for (const int beam : beams)
         if (beam < fixture.beamPositions.size()) fixture.beamPositions[beam].isProvided = false;
-    channel.hasGivenBeams = true;
-    channel.hadGivenBeams = false;
     // With the beam of its place, a channel that was for all beams by mistake is one of the others again.
     const Channels channels = channelsOf(mode, channel.type);
+    channel.hasGivenBeams = true;
     if (beamsByRule(mode, channels, channel.type)[channels.indexOf(&channel)] == beams)
         provideBeams(fixture, shareBeams(mode, channel.type));
-    else
-        channel.hasGivenBeams = false;
+    channel.hasGivenBeams = channel.hadGivenBeams = false;
     if (const int spare = spareBeam(channels, channel.type)) freeSpareBeam(mode, spare);
     findGivenBeams(mode, channel.type);
     if (isColorMixType(channel.type) && !isEmitter(channel.type)) shareBeams(mode, ChannelType::WhiteAmber);
@@ -193,6 +191,8 @@ bool haveAllBeamsInCommon(const CMode& mode, ChannelType type)
 int shareBeams(CMode& mode, ChannelType type)
 {
     const Channels channels = channelsOf(mode, type);
+    // What the author has chosen for the others no longer matters to the last one.
+    if (channels.size() == 1) channels[0]->hasGivenBeams |= channels[0]->hadGivenBeams;
     const QVector<Beams> beams = beamsByRule(mode, channels, type);
     int count = 0;
     for (int i = 0; i < channels.size(); ++i) {

@@ -223,6 +223,12 @@ TEST(ChannelBeams, FollowTheOrderOfTheChannelsUnlessTheAuthorHasSetThem)
              EXPECT_EQ(lamp.beamCount(), 4);
          },
          "0 1 2 3"},
+        {"a second dimmer is there by mistake, and its beam is changed before it is deleted", "DRGBDRGB",
+         [](Lamp& lamp) {
+             lamp.choose(4, {0});
+             lamp.remove(4);
+         },
+         "all 0 0 0 1 1 1"},
         {"one dimmer is for two beams", "DDD",
          [](Lamp& lamp) {
              lamp.choose(1, {1, 2});
