@@ -4,10 +4,19 @@
 
 #include <QApplication>
 #include <QCloseEvent>
+#include <QElapsedTimer>
 #include <QFutureWatcher>
 #include <QLabel>
 #include <QProgressBar>
+#include <QTimer>
 #include <QtConcurrentRun>
+
+namespace {
+
+// Window managers give a new window the keyboard sooner than this.
+constexpr int kActivationTime = 500; // milliseconds
+
+} // namespace
 
 BusyDialog::BusyDialog(const QString& text, QWidget* parent)
     : QProgressDialog(text, QString(), 0, 0, parent,
@@ -26,13 +35,19 @@ void BusyDialog::run(const std::function<void()>& work)
 {
     working_ = true;
     bool isProgramActive = true;
+    // Right after another dialog, the window manager may still be about to give the keyboard to this one. Closed before
+    // that, it would leave the program without its shortcuts.
+    QElapsedTimer sinceEnd;
+    QTimer closing;
+    closing.setInterval(10);
+    connect(&closing, &QTimer::timeout, this, [&] {
+        if (!sinceEnd.isValid()) sinceEnd.start();
+        isProgramActive = QApplication::activeWindow() != nullptr;
+        if (isProgramActive || sinceEnd.hasExpired(kActivationTime)) done(0);
+    });
     QFutureWatcher<void> watcher;
     // Queued, so that even the quickest work ends after the dialog has opened.
-    const auto close = [&] {
-        isProgramActive = QApplication::activeWindow() != nullptr;
-        done(0);
-    };
-    connect(&watcher, &QFutureWatcher<void>::finished, this, close, Qt::QueuedConnection);
+    connect(&watcher, &QFutureWatcher<void>::finished, &closing, qOverload<>(&QTimer::start), Qt::QueuedConnection);
     watcher.setFuture(QtConcurrent::run(work));
     Dialogs::execBusy(*this);
     // When the program is told to end, the dialog closes early. The work may still ask this thread something.

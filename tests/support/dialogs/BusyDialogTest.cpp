@@ -50,6 +50,28 @@ TEST(BusyDialog, TakesTheKeyboardFromNoOtherProgram)
     }
 }
 
+// Right after another dialog, the window manager may not have given it the keyboard yet when its work has ended.
+TEST(BusyDialog, WaitsForTheKeyboardToGiveItBack)
+{
+    BusyDialog dialog("", nullptr);
+    bool hasKeyboard = false;
+    std::atomic<bool> isSeen{false};
+    QTimer::singleShot(0, &dialog, [&] {
+        EXPECT_TRUE(QTest::qWaitFor([&] { return QApplication::activeWindow() == &dialog; }, 30000));
+        QApplication::setActiveWindow(nullptr);
+        isSeen = true;
+        QTimer::singleShot(50, &dialog, [&] {
+            hasKeyboard = true;
+            QApplication::setActiveWindow(&dialog);
+        });
+    });
+    dialog.run([&isSeen] {
+        while (!isSeen)
+            QThread::msleep(1);
+    });
+    EXPECT_TRUE(hasKeyboard);
+}
+
 TEST(BusyDialog, StaysWhenStopIsPressedAgain)
 {
     BusyDialog dialog("", nullptr);
