@@ -12,8 +12,10 @@
 #include <QGridLayout>
 #include <QHeaderView>
 #include <QMenu>
+#include <QPushButton>
 #include <QRegularExpression>
 #include <QStyle>
+#include <QTimer>
 #include <QTreeView>
 #include <QWindow>
 
@@ -24,6 +26,23 @@ namespace {
 
 Runner runner = [](const std::function<void()>& dialog) { dialog(); };
 bool isUnattended = false;
+
+// When the style changes, as KDE's does with its theme, Qt lays the buttons out anew, and the focus moves on from the
+// default one: Enter could drop the user's work.
+class MessageBox : public QMessageBox
+{
+public:
+    using QMessageBox::QMessageBox;
+
+protected:
+    void changeEvent(QEvent* event) override
+    {
+        QMessageBox::changeEvent(event);
+        // Later, since the buttons learn of the new style after the box.
+        if (event->type() == QEvent::StyleChange && defaultButton())
+            QTimer::singleShot(0, defaultButton(), qOverload<>(&QWidget::setFocus));
+    }
+};
 
 // A message box takes its minimum size: the style sheet's minimum for buttons is less than a long word needs, and a
 // short text is narrower than the title.
@@ -68,7 +87,7 @@ QMessageBox::StandardButton showMessage(QMessageBox::Icon icon, QWidget* parent,
                                         const QString& text, QMessageBox::StandardButtons buttons,
                                         QMessageBox::StandardButton defaultButton = QMessageBox::Ok)
 {
-    QMessageBox box(icon, title, withBreaks(text), buttons, parent);
+    MessageBox box(icon, title, withBreaks(text), buttons, parent);
     box.setTextFormat(Qt::PlainText);
     box.setDefaultButton(defaultButton);
     return static_cast<QMessageBox::StandardButton>(exec(box));

@@ -2,7 +2,11 @@
 
 #include "tests/support/dialogs/DialogUser.h"
 
+#include <QDialogButtonBox>
 #include <QLabel>
+#include <QProxyStyle>
+#include <QPushButton>
+#include <QTest>
 
 namespace {
 
@@ -24,6 +28,33 @@ TEST_F(DialogsTest, AMessageShowsAllItsLines)
         });
         Dialogs::information(nullptr, "Title", text);
     }
+}
+
+class KdeStyle : public QProxyStyle
+{
+public:
+    int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
+                  QStyleHintReturn* returnData) const override
+    {
+        return hint == SH_DialogButtonLayout ? QDialogButtonBox::KdeLayout
+                                             : QProxyStyle::styleHint(hint, option, widget, returnData);
+    }
+};
+
+// KDE sets the style anew when its theme changes.
+TEST_F(DialogsTest, EnterMeansTheSameWithAnotherStyle)
+{
+    expectDialog<QMessageBox>([](QMessageBox& box) {
+        EXPECT_TRUE(QTest::qWaitForWindowActive(&box));
+        for (int change = 0; change < 2; ++change) {
+            QApplication::setStyle(new KdeStyle);
+            QTest::qWait(0);
+            EXPECT_EQ(box.focusWidget(), box.button(QMessageBox::Save)) << change;
+        }
+        box.reject();
+    });
+    Dialogs::question(nullptr, "Title", "Save?", QMessageBox::Save | QMessageBox::No | QMessageBox::Cancel,
+                      QMessageBox::Save);
 }
 
 } // namespace
