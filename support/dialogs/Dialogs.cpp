@@ -27,21 +27,23 @@ namespace {
 Runner runner = [](const std::function<void()>& dialog) { dialog(); };
 bool isUnattended = false;
 
-// When the style changes, as KDE's does with its theme, Qt lays the buttons out anew, and the focus moves on from the
-// default one: Enter could drop the user's work.
-class MessageBox : public QMessageBox
+// Keeps the focus of a message box on its default button when the style changes, as KDE's does with its theme. Qt lays
+// the buttons out anew then, and the focus moves on to another: Enter could drop the user's work.
+class DefaultKeeper : public QObject
 {
 public:
-    using QMessageBox::QMessageBox;
+    explicit DefaultKeeper(QMessageBox& box) : box_(box) { box.installEventFilter(this); }
 
-protected:
-    void changeEvent(QEvent* event) override
+    bool eventFilter(QObject*, QEvent* event) override
     {
-        QMessageBox::changeEvent(event);
         // Later, since the buttons learn of the new style after the box.
-        if (event->type() == QEvent::StyleChange && defaultButton())
-            QTimer::singleShot(0, defaultButton(), qOverload<>(&QWidget::setFocus));
+        if (event->type() == QEvent::StyleChange && box_.defaultButton())
+            QTimer::singleShot(0, box_.defaultButton(), qOverload<>(&QWidget::setFocus));
+        return false;
     }
+
+private:
+    QMessageBox& box_;
 };
 
 // A message box takes its minimum size: the style sheet's minimum for buttons is less than a long word needs, and a
@@ -87,7 +89,7 @@ QMessageBox::StandardButton showMessage(QMessageBox::Icon icon, QWidget* parent,
                                         const QString& text, QMessageBox::StandardButtons buttons,
                                         QMessageBox::StandardButton defaultButton = QMessageBox::Ok)
 {
-    MessageBox box(icon, title, withBreaks(text), buttons, parent);
+    QMessageBox box(icon, title, withBreaks(text), buttons, parent);
     box.setTextFormat(Qt::PlainText);
     box.setDefaultButton(defaultButton);
     return static_cast<QMessageBox::StandardButton>(exec(box));
@@ -140,10 +142,11 @@ QMessageBox::StandardButton answerOfClosing(QMessageBox::StandardButtons buttons
 int exec(QDialog& dialog)
 {
     if (isUnattended) return closeUnanswered(dialog);
-    if (auto* box = qobject_cast<QMessageBox*>(&dialog)) {
-        fitToTexts(*box);
-        box->setEscapeButton(answerOfClosing(box->standardButtons()));
-    }
+    auto* box = qobject_cast<QMessageBox*>(&dialog);
+    if (!box) return execBusy(dialog);
+    fitToTexts(*box);
+    box->setEscapeButton(answerOfClosing(box->standardButtons()));
+    const DefaultKeeper keeper(*box);
     return execBusy(dialog);
 }
 
