@@ -29,6 +29,17 @@ inline std::string names(const CZFLChannel& channel)
     return describeEach(channel.presets, [](const CZFLPreset& preset) { return preset.name; });
 }
 
+// "all 0 1,2": what each channel acts on.
+inline std::string beams(const CZFLMode& mode)
+{
+    return describeEach(mode.channels, [](const CZFLChannel& channel) {
+        QStringList numbers;
+        for (const int beam : channel.beams)
+            numbers += QString::number(beam);
+        return numbers.isEmpty() ? QString("all") : numbers.join(',');
+    });
+}
+
 // "0-127 128-255"
 inline std::string ranges(const CZFLChannel& channel)
 {

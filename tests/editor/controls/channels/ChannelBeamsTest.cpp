@@ -53,15 +53,7 @@ public:
         return types;
     }
     int beamCount() const { return fixture_.beamCount(); }
-    std::string beams() const
-    {
-        return describeEach(mode().channels, [](const CZFLChannel& channel) {
-            QStringList numbers;
-            for (const int beam : channel.beams)
-                numbers += QString::number(beam);
-            return numbers.isEmpty() ? QString("all") : numbers.join(',');
-        });
-    }
+    std::string beams() const { return zephora::beams(mode()); }
 
     void insert(int position, T type) { insertChannel(mode(), position, type, channelTypeName(type), fixture_); }
     void insertRgb(int position)

@@ -26,16 +26,7 @@ protected:
                             [](const CZFLChannel& channel) { return QString::number(channel.typeIndex); });
     }
 
-    // "all 0 1,2": what each channel acts on.
-    std::string beams() const
-    {
-        return describeEach(mode().channels, [](const CZFLChannel& channel) {
-            QStringList numbers;
-            for (const int beam : channel.beams)
-                numbers += QString::number(beam);
-            return numbers.isEmpty() ? QString("all") : numbers.join(',');
-        });
-    }
+    std::string beams() const { return zephora::beams(mode()); }
 
     QTabBar& tabs = strip.modeBar().tabs();
 };
