@@ -91,6 +91,13 @@ protected:
     void keyPressEvent(QKeyEvent* event) override { event->ignore(); }
 };
 
+// Some window managers leave the keyboard to the main window, and Alt+F4 would end the program.
+void openWithKeyboard(QWidget& toolWindow)
+{
+    toolWindow.show();
+    toolWindow.activateWindow();
+}
+
 } // namespace
 
 QORVMainWindow::QORVMainWindow(QWidget* parent)
@@ -164,7 +171,7 @@ void QORVMainWindow::createSceneBuilder()
     sceneBuilderAction_ = new QAction(QIcon(":/scene_builder2.png"), QtTralex::tr("Scene builder"), this);
     sceneBuilderAction_->setCheckable(true);
     connect(sceneBuilderAction_, &QAction::triggered, this, [this] {
-        sceneBuilder_->isVisible() ? void(sceneBuilder_->close()) : sceneBuilder_->show();
+        sceneBuilder_->isVisible() ? void(sceneBuilder_->close()) : openWithKeyboard(*sceneBuilder_);
         sceneBuilderAction_->setChecked(sceneBuilder_->isVisible()); // the user may keep it open for its effects
     });
     connect(sceneBuilder_, &QDialog::accepted, this, [this] { sceneBuilderAction_->setChecked(false); });
@@ -277,7 +284,7 @@ QMenu* QORVMainWindow::createViewMenu()
 {
     QMenu* menu = menuBar()->addMenu(QtTralex::tr("View"));
     menu->addAction(sceneBuilderAction_);
-    menu->addAction(QtTralex::tr("DMX output"), this, [this] { dmxOutput_->show(); });
+    menu->addAction(QtTralex::tr("DMX output"), this, [this] { openWithKeyboard(*dmxOutput_); });
     menu->addSeparator();
     const QString value = QtTralex::tr("Value");
     addChoices(menu, {value + " -> %", value + " -> DMX", value + " -> no"}, UserOptions::current().DisplayDmxMode,

@@ -12,6 +12,7 @@
 #include "widgets/patch/QControlPatch.h"
 
 #include <QComboBox>
+#include <QDialog>
 #include <QMenuBar>
 
 namespace {
@@ -44,6 +45,20 @@ TEST_F(MainProgramUnderHand, ChoosesAMenuEntryByDrawingToIt)
         hand.release();
     });
     EXPECT_EQ(file.menu()->actions().first(), chosen);
+}
+
+// Some window managers leave the keyboard to the main window. Alt+F4 would end the program.
+TEST_F(MainProgramUnderHand, AToolWindowOpensWithTheKeyboard)
+{
+    for (QAction* toolWindow : window->menuBar()->actions().at(1)->menu()->actions().mid(0, 2)) {
+        window->activateWindow();
+        Hand::run([&](Hand& hand) {
+            ASSERT_TRUE(hand.waitUntil([&] { return window->isActiveWindow(); }));
+            hand.see([&] { return toolWindow->trigger(), true; });
+            EXPECT_TRUE(hand.waitUntil([] { return qobject_cast<QDialog*>(QApplication::activeWindow()); }))
+                << toolWindow->text().toStdString();
+        });
+    }
 }
 
 // The list opens while the button is down, and stays open when it is released, however late.
