@@ -91,6 +91,17 @@ protected:
     void keyPressEvent(QKeyEvent* event) override { event->ignore(); }
 };
 
+// On the way to an entry of the open menu, the pointer may cross a disabled title, and Qt would close the menu there.
+class MainMenuBar : public QMenuBar
+{
+protected:
+    void mouseMoveEvent(QMouseEvent* event) override
+    {
+        const QAction* title = actionAt(event->pos());
+        if (!QApplication::activePopupWidget() || !title || title->isEnabled()) QMenuBar::mouseMoveEvent(event);
+    }
+};
+
 // Some window managers leave the keyboard to the main window, and Alt+F4 would end the program.
 void openWithKeyboard(QWidget& toolWindow)
 {
@@ -247,6 +258,7 @@ void QORVMainWindow::createUndoActions()
 
 void QORVMainWindow::createMenus()
 {
+    setMenuBar(new MainMenuBar);
     fileMenu_ = menuBar()->addMenu(QtTralex::tr("File"));
     fileMenu_->addActions({newAction_, openAction_, saveAction_, saveAsAction_});
     fileMenu_->addSeparator();

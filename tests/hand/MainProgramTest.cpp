@@ -47,6 +47,29 @@ TEST_F(MainProgramUnderHand, ChoosesAMenuEntryByDrawingToIt)
     EXPECT_EQ(file.menu()->actions().first(), chosen);
 }
 
+// The way from the right part of "View" to its first entry crosses "User options", which is disabled outside Live.
+TEST_F(MainProgramUnderHand, AMenuStaysOpenOnTheWayAcrossADisabledTitle)
+{
+    const QMenuBar& bar = *window->menuBar();
+    const QList<QAction*> titles = bar.actions();
+    ASSERT_FALSE(titles[2]->isEnabled());
+    Hand::run([&](Hand& hand) {
+        const auto pointAt = [&](int title) { hand.moveTo(hand.at(bar, bar.actionGeometry(titles[title]).center())); };
+        const auto isOpen = [&](int title) { return hand.see([&] { return titles[title]->menu()->isVisible(); }); };
+        for (const bool isDrawn : {false, true}) {
+            pointAt(1);
+            hand.press();
+            if (!isDrawn) hand.release();
+            pointAt(2);
+            EXPECT_TRUE(isOpen(1)) << isDrawn;
+            pointAt(0);
+            EXPECT_TRUE(isOpen(0)) << isDrawn;
+            if (isDrawn) hand.release();
+            hand.key("Escape");
+        }
+    });
+}
+
 // Some window managers leave the keyboard to the main window. Alt+F4 would end the program.
 TEST_F(MainProgramUnderHand, AToolWindowOpensWithTheKeyboard)
 {
