@@ -203,7 +203,7 @@ bool CDrawChannels::dropChannelType(const QPoint& point)
     const int tile = layout.tileAt(point);
     ChannelCommands(*this).insertTemplate(context_.drag.currentChannelTypeRow,
                                           tile < 0 ? layout.channelCount : tile + 1);
-    scrollTo(scrollBar_->value() + kChannelTileWidth);
+    scrollTo(scrollBar_->value() + (currentMode().channelCount() - layout.channelCount) * kChannelTileWidth);
     return true;
 }
 

@@ -48,6 +48,14 @@ TEST_F(ChannelStrip, ADoubleClickInThePaletteAppendsAndADropInsertsBehindTheTile
     EXPECT_FALSE(context.drag.dragChannelType);
 }
 
+TEST_F(ChannelStrip, DropsAtTheRightEndStayInTheirOrder)
+{
+    const QPoint rightEnd(strip.width() - 120, 100);
+    for (const int row : {kRgbRow, kRgbRow, kRgbRow, kRgbRow, kPanTiltRow, listPositionOf(T::Dimmer)})
+        mouse.drag(effects, cell(row), strip, rightEnd);
+    EXPECT_EQ(names(mode()), "Red Green Blue Red2 Green2 Blue2 Red3 Green3 Blue3 Red4 Green4 Blue4 Pan Tilt Dimmer");
+}
+
 TEST_F(ChannelStrip, ChannelsOfOneTypeAreNumberedWithoutGapsAndGetTheirBeams)
 {
     append({T::Gobo, T::Gobo});
