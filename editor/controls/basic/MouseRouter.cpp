@@ -102,7 +102,7 @@ void MouseRouter::route(DrawnControl& addressee, const QMouseEvent& event)
     // A menu took the release, for example.
     if (pressed_ && !wasHeld) abandonGesture();
     if (!capture_ && isDrag(event) && isCovered(*addressee.window(), event.globalPos())) {
-        if (!event.buttons()) abandonGesture();
+        if (!event.buttons() || event.button() == Qt::LeftButton) abandonGesture();
         return;
     }
 

@@ -300,6 +300,21 @@ TEST_F(ChannelStrip, ADragIsOverWhenItsButtonIsUpWhateverElseIsHeld)
     EXPECT_EQ(names(mode()), "Color Dimmer");
 }
 
+TEST_F(ChannelStrip, APressThatEndsAboveAnotherWindowIsOverWhateverElseIsHeld)
+{
+    append({T::Color, T::Dimmer});
+    QWidget above;
+    above.setGeometry({view.mapToGlobal({0, 0}), QSize(50, 50)});
+    above.show();
+    mouse.moveTo(strip, tilePoint(1));
+    mouse.press();
+    mouse.press(Qt::RightButton);
+    mouse.moveTo(view, kOutside);
+    mouse.release();
+    mouse.click(strip, {200, 300});
+    EXPECT_EQ(names(mode()), "Color Dimmer");
+}
+
 TEST_F(ChannelStrip, ADragNearTheEdgeScrolls)
 {
     for (int i = 0; i < 3; ++i)
