@@ -83,6 +83,10 @@ void WheelFilter::noteFocus(QWidget* widget, const QEvent& event)
         if (widget->isWindow() && widget->windowType() != Qt::ToolTip) openedWindow_ = widget;
         break;
     case QEvent::KeyPress:
+        // A modifier alone chooses nothing: the desktop may take the next key, as in Alt+Tab.
+        if (const int key = static_cast<const QKeyEvent&>(event).key(); key >= Qt::Key_Shift && key <= Qt::Key_Alt)
+            break;
+        [[fallthrough]];
     case QEvent::MouseButtonPress:
         if (widget->window() == openedWindow_) openedWindow_ = nullptr;
         setGivenFocus(widget, false);

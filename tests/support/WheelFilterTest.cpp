@@ -99,6 +99,7 @@ TEST_F(WheelFilterTest, OnlyTheUserChooses)
         return std::pair(number->value(), tabs->currentIndex());
     };
     EXPECT_EQ(turnBoth(), std::pair(50, 0));
+    QTest::keyClick(number, Qt::Key_Alt); // of Alt+Tab
     {
         QDialog question;
         QSpinBox field(&question);
