@@ -65,7 +65,8 @@ class QDialogInterfaceListTest : public WindowTest
 protected:
     ~QDialogInterfaceListTest() override
     {
-        while (VAK_Device* device = interfaces().getDevice(0))
+        // A skipped test has made none.
+        while (VAK_Device* device = dialog ? interfaces().getDevice(0) : nullptr)
             interfaces().closeDevice(device);
     }
 
