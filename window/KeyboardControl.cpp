@@ -136,7 +136,7 @@ KeyboardControl::Target KeyboardControl::select(const QString& keyText, CORVFixt
 
 void KeyboardControl::openPad(const CORVFixture& fixture)
 {
-    if (pad_) return;
+    if (pad_ && pad_->isPoppedUp()) return;
     // The release has to come here, whatever gets the focus.
     window_->grabKeyboard();
 
@@ -165,8 +165,12 @@ void KeyboardControl::closePad()
     window_->releaseKeyboard();
     if (!pad_) return;
     pad_->endGesture();
-    pad_->OnHide();
-    // It shrinks and deletes itself; the next one may open meanwhile.
+    // It shrinks in another window, and Qt would miss the end of a touch.
+    if (QGuiApplication::mouseButtons())
+        pad_->close();
+    else
+        pad_->OnHide();
+    // It deletes itself; the next one may open meanwhile.
     pad_ = nullptr;
 }
 

@@ -421,6 +421,24 @@ TEST_F(QORVMainWindowTest, GivesTheKeyboardBackWhenAPadCloses)
     EXPECT_TRUE(QTest::qWaitFor([] { return !QWidget::keyboardGrabber(); }, 30000));
 }
 
+// A pad takes over a finger that is down, and only its window is told that this was lifted. Without that, no touch does
+// anything any more.
+TEST_F(QORVMainWindowTest, AClosedPadKeepsItsWindowForWhatIsHeld)
+{
+    const auto library = ShowBuilder::sixteenChannels();
+    openWindow();
+    ShowBuilder::patchFixture(*theApp()->currentShow(), library.get(), {1, 1})->SetShortcut("q");
+    QTest::mousePress(window->windowHandle(), Qt::LeftButton, {}, {700, 5});
+    send(QEvent::KeyPress, Qt::Key_Q, "q");
+    const QPointer<QControlPanTilt> pad = window->findChild<QControlPanTilt*>();
+    send(QEvent::KeyRelease, Qt::Key_Q, "q");
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    ASSERT_TRUE(pad);
+    EXPECT_FALSE(pad->isVisible());
+    QTest::mouseRelease(window->windowHandle(), Qt::LeftButton, {}, {700, 5});
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !pad; }, 30000));
+}
+
 // A channel follows the mouse while its key is held; the press alone is no movement.
 TEST_F(QORVMainWindowTest, AKeyThatStartsASceneHoldsNoLevelOfTheOldOne)
 {

@@ -8,6 +8,7 @@
 #include <QPainter>
 #include <QPropertyAnimation>
 #include <QScreen>
+#include <QTimer>
 #include <cmath>
 #include <utility>
 
@@ -128,6 +129,11 @@ void QControlPopup::closeEvent(QCloseEvent* event)
         emit closed();
     }
     QWidget::closeEvent(event);
+    // Only this window is told of the end of a touch that it has taken over. Without that, no other touch counts.
+    if (!QGuiApplication::mouseButtons() || !testAttribute(Qt::WA_DeleteOnClose)) return;
+    setAttribute(Qt::WA_DeleteOnClose, false);
+    disconnectRemoteMessages();
+    QTimer::singleShot(kAnimationTime, this, &QObject::deleteLater);
 }
 
 void QControlPopup::endGesture()
