@@ -7,6 +7,7 @@
 #include <QHeaderView>
 #include <QLineEdit>
 #include <QMouseEvent>
+#include <QScreen>
 #include <QSlider>
 #include <QSplitterHandle>
 #include <QWidget>
@@ -114,10 +115,14 @@ bool ClickFilter::filterWindow(QObject* window, const QMouseEvent& event)
 bool ClickFilter::filterWidget(QWidget& widget, const QMouseEvent& event)
 {
     const QRect window = widget.window()->geometry();
-    if (event.type() == QEvent::MouseButtonPress || event.type() == QEvent::MouseButtonDblClick)
+    const QRect screens = QGuiApplication::primaryScreen()->virtualGeometry();
+    if (event.type() != QEvent::MouseMove && event.buttons() == event.button()) {
         windowAtPress_ = window;
+        screensAtPress_ = screens;
+    }
     switch (event.type()) {
     case QEvent::MouseMove:
+        if (event.buttons() && screens != screensAtPress_) return true;
         if (event.buttons() && qobject_cast<const QSlider*>(&widget) && window != windowAtPress_) return true;
         return (isTrembling_ && isInList(widget)) || (isSlipping_ && isDraggedFinely(widget));
     case QEvent::MouseButtonRelease:

@@ -11,6 +11,7 @@
 // - In a text field, a hand that trembles selects nothing, and takes nothing away from the word or number that its
 //   double-click has selected. It moves no slider and no splitter either.
 // - A slider that is held when its window becomes smaller, and moves away under the hand, stands still.
+// - What is held when the scale or the arrangement of the screens changes stands still until the next press.
 // - While one button is held, another one opens no menu, which would take the release of what is being dragged, and
 //   drops nothing.
 #pragma once
@@ -42,6 +43,7 @@ private:
     QPointer<QWidget> openedWindow_;  // the last one that opened since the press
     QPoint pressPoint_;
     QRect windowAtPress_;
+    QRect screensAtPress_;
     bool isTaken_ = false;     // the last press went to an open menu
     bool isFirstHere_ = false; // the press before only closed a menu, so this one counts as the first
     bool isStray_ = false;     // the press that is held hit what the first one opened or uncovered

@@ -30,6 +30,7 @@ bool isAtScreenEdge(const QPoint& position)
 void RelativeDrag::begin(const QPoint& position)
 {
     press_ = last_ = position;
+    screens_ = QGuiApplication::primaryScreen()->virtualGeometry();
     leftAt_.reset();
     moved_ = false;
     handle_.reset();
@@ -44,6 +45,7 @@ void RelativeDrag::beginWithPress(const QPoint& position)
 
 QPoint RelativeDrag::move(const QPoint& position)
 {
+    if (screens_ != QGuiApplication::primaryScreen()->virtualGeometry()) begin(position);
     if (leftAt_) {
         // The jump itself.
         if (position == press_) return {};

@@ -1,13 +1,14 @@
 // A drag without an end: only the movement counts. The hidden pointer is put back to the point of the press when it
 // reaches an edge of the screen, and when the drag ends. It also works where the pointer can't be moved by a program,
 // or doesn't stay where it was put: tablets, touch screens and remote desktops report absolute positions. On XWayland
-// the drag ends at the edge.
+// the drag ends at the edge. When the scale or the arrangement of the screens changes, it goes on from the new place.
 // Global positions; GUI thread.
 #pragma once
 
 #include "widgets/basic/HandleDrag.h"
 
 #include <QPoint>
+#include <QRect>
 
 #include <optional>
 
@@ -25,6 +26,7 @@ public:
 private:
     QPoint press_;
     QPoint last_;
+    QRect screens_;
     // Where the pointer was when it was last put back, until a real movement shows from where it goes on.
     std::optional<QPoint> leftAt_;
     bool moved_ = false;

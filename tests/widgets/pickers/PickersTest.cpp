@@ -1,5 +1,6 @@
 // The pickers under the mouse: colour wheels, pan/tilt pad, presets ring, palette.
 #include "Core/library/CZFLChannel.h"
+#include "support/ClickFilter.h"
 #include "support/WheelFilter.h"
 #include "tests/widgets/MouseHelp.h"
 #include "tests/widgets/ShowWithSpot.h"
@@ -19,6 +20,13 @@
 #include <QWheelEvent>
 #include <QWindow>
 #include <gtest/gtest.h>
+
+// Qt's interface for window systems. Its header is private.
+class QWindowSystemInterface
+{
+public:
+    static void handleScreenGeometryChange(QScreen* screen, const QRect& geometry, const QRect& availableGeometry);
+};
 
 void PrintTo(const QPoint& point, std::ostream* stream)
 {
@@ -279,6 +287,41 @@ TEST(QControlPanTiltTest, FollowsAPointerWithAbsolutePositions)
         if (QCursor::pos() != pointer) moveTo(pad, pad.mapFromGlobal(QCursor::pos()));
         ASSERT_EQ(pad.positions().end, QPoint(i * 20 * pad.precision(), 0));
     }
+}
+
+// As when a projector is plugged in. A channel's key is held without a button.
+TEST(QControlPanTiltTest, NothingThatIsHeldLeapsWhenTheScreensChange)
+{
+    ClickFilter filter;
+    qApp->installEventFilter(&filter);
+    QScreen* screen = QGuiApplication::primaryScreen();
+    const QRect geometry = screen->geometry();
+    const auto setScreen = [screen](const QRect& area) {
+        QWindowSystemInterface::handleScreenGeometryChange(screen, area, area);
+        QCoreApplication::processEvents();
+    };
+    QControlPanTilt pad(nullptr, 80);
+    pad.setPositions({30000, 30000}, {-1, -1});
+    pad.show();
+    QWindow* window = pad.windowHandle();
+    RelativeDrag key;
+    key.begin({100, 100});
+    QTest::mousePress(window, Qt::LeftButton, {}, {40, 40});
+    QTest::mouseMove(window, {60, 40});
+    const RangePoint held = pad.positions();
+    EXPECT_GT(held.end.x(), 30000);
+
+    setScreen({0, 0, geometry.width() / 2, geometry.height() / 2});
+    QTest::mouseMove(window, {80, 80});
+    EXPECT_EQ(pad.positions(), held);
+    EXPECT_EQ(key.move({200, 200}), QPoint());
+    EXPECT_EQ(key.move({200, 205}), QPoint(0, 5));
+
+    QTest::mouseRelease(window, Qt::LeftButton, {}, {80, 80});
+    QTest::mousePress(window, Qt::LeftButton, {}, {80, 80});
+    QTest::mouseMove(window, {60, 80});
+    EXPECT_LT(pad.positions().end.x(), held.end.x());
+    setScreen(geometry);
 }
 
 // A second button is held on it, so that presses beside it come here, too.
