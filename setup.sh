@@ -38,7 +38,13 @@ with_fixed_addresses() {
 build() (
     # Started through a symbolic link, CMake would take its path from the shell, and everything would be built again.
     cd "$root"
+    # CMake would say so in hundreds of lines, and leave the folder worse than before.
+    if [ -e "build/$1/build.ninja" ] && [ ! -w "build/$1/build.ninja" ]; then
+        echo "Nothing can be built, since the files in build/ can't be written. After a \"sudo ./run\", this helps:" >&2
+        echo "sudo chown -R $(id -un) '$root/build'" >&2
+        exit 1
+    fi
     # It fails after the folder was moved, and may after an update of the system. What users keep in build/ survives.
-    cmake --preset "$1" >/dev/null 2>&1 || cmake --fresh --preset "$1" >/dev/null
-    with_fixed_addresses cmake --build "build/$1" ${TARGETS:+--target $TARGETS}
+    cmake --preset "$1" >/dev/null 2>&1 || cmake --fresh --preset "$1" >/dev/null &&
+        with_fixed_addresses cmake --build "build/$1" ${TARGETS:+--target $TARGETS}
 )
