@@ -9,6 +9,8 @@
 #include <QWidget>
 #include <QWindow>
 
+#include <utility>
+
 namespace {
 
 void updateSizes()
@@ -33,7 +35,7 @@ void updateSizes()
 
 } // namespace
 
-ScaleFollower::ScaleFollower()
+ScaleFollower::ScaleFollower() : scale_(QGuiApplication::primaryScreen()->devicePixelRatio())
 {
     for (QScreen* screen : QGuiApplication::screens())
         follow(screen);
@@ -43,5 +45,12 @@ ScaleFollower::ScaleFollower()
 void ScaleFollower::follow(QScreen* screen)
 {
     // Queued, since the screen itself gets its new size after the signal.
-    connect(screen, &QScreen::logicalDotsPerInchChanged, this, updateSizes, Qt::QueuedConnection);
+    connect(screen, &QScreen::logicalDotsPerInchChanged, this, &ScaleFollower::update, Qt::QueuedConnection);
+}
+
+void ScaleFollower::update()
+{
+    // A few dots per inch more, as with a projector, don't change it.
+    const qreal scale = QGuiApplication::primaryScreen()->devicePixelRatio();
+    if (std::exchange(scale_, scale) != scale) updateSizes();
 }

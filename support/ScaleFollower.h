@@ -13,4 +13,7 @@ public:
 
 private:
     void follow(QScreen* screen);
+    void update();
+
+    qreal scale_; // the same on all screens
 };

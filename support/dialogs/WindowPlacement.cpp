@@ -27,6 +27,7 @@ void keepOnScreen(QWidget& dialog)
 {
     if (!dialog.isVisible()) return;
     const QRect room = roomOnScreen(dialog);
+    if (room.isEmpty()) return; // while the screens change
     QRect place(dialog.geometry().topLeft(), dialog.size().boundedTo(room.size()).expandedTo(dialog.minimumSize()));
     place.moveBottomRight({qMin(place.right(), room.right()), qMin(place.bottom(), room.bottom())});
     place.moveTopLeft({qMax(place.left(), room.left()), qMax(place.top(), room.top())});
