@@ -36,7 +36,9 @@ bool TouchFilter::eventFilter(QObject* object, QEvent* event)
     if (!object->isWindowType()) return false;
     auto& touch = *static_cast<QTouchEvent*>(event);
     QList<QTouchEvent::TouchPoint> points = touch.touchPoints();
-    if (event->type() == QEvent::TouchBegin && !window_) {
+    if (event->type() == QEvent::TouchBegin) {
+        // While that finger is down, a touch begins only in another window, and Qt 5.15.15 would give it the mouse.
+        if (window_ && window_ != object) return true;
         window_ = object;
         finger_ = points.first().id();
     }
