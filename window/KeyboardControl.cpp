@@ -14,6 +14,7 @@
 
 #include <QCursor>
 #include <QKeyEvent>
+#include <QWindow>
 
 #include <algorithm>
 
@@ -181,8 +182,17 @@ void KeyboardControl::holdChannels(int key)
         QApplication::setOverrideCursor(Qt::BlankCursor);
         window_->grabMouse(Qt::BlankCursor);
         window_->setMouseTracking(true);
+        window_->windowHandle()->installEventFilter(this);
     }
     if (!heldKeys_.contains(key)) heldKeys_.append(key);
+}
+
+bool KeyboardControl::eventFilter(QObject*, QEvent* event)
+{
+    // A finger comes down anywhere, and Qt moves the pointer there before it presses.
+    if (event->type() == QEvent::TouchBegin)
+        drag_.begin(static_cast<QTouchEvent*>(event)->touchPoints().first().screenPos().toPoint());
+    return false;
 }
 
 void KeyboardControl::mouseMoved(const QPoint& globalPosition)

@@ -29,6 +29,8 @@ public:
     bool isDragging() const { return !heldKeys_.isEmpty(); }
     void mouseMoved(const QPoint& globalPosition);
 
+    bool eventFilter(QObject* object, QEvent* event) override;
+
 signals:
     // Before each movement of the pad, and with false before the finished one is recorded.
     void channelsChanged(bool changing);

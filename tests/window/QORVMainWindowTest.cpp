@@ -517,4 +517,22 @@ TEST_F(QORVMainWindowTest, EveryMovementCountsForAChannelHeldInTheLiveTab)
     send(QEvent::KeyRelease, Qt::Key_A, "a");
 }
 
+TEST_F(QORVMainWindowTest, AFingerThatComesDownMovesNoHeldChannel)
+{
+    openWindow();
+    window->findChild<QTabWidget*>()->setCurrentIndex(LiveTab);
+    const CDmxAddr lamp(3, 1);
+    theApp()->currentShow()->GetPatchChannel(lamp)->keyShortcut.setKeyboard("a", 0);
+    send(QEvent::KeyPress, Qt::Key_A, "a");
+    moveMouse(QCursor::pos() - QPoint(0, 30));
+    QTouchDevice* screen = QTest::createTouchDevice();
+    const QPoint point(700, QCursor::pos().y() + 200);
+    QTest::touchEvent(window.get(), screen).press(1, point, window.get());
+    QTest::touchEvent(window.get(), screen).move(1, point - QPoint(0, 10), window.get());
+    QTest::touchEvent(window.get(), screen).release(1, point - QPoint(0, 10), window.get());
+    theApp()->processTask();
+    EXPECT_EQ(theApp()->currentShow()->GetOutputValue(lamp), 40);
+    send(QEvent::KeyRelease, Qt::Key_A, "a");
+}
+
 } // namespace
