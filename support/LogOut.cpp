@@ -35,8 +35,11 @@ bool LogOut::isAllowed(std::chrono::milliseconds patience)
 
 bool LogOut::eventFilter(QObject*, QEvent* event)
 {
-    if (event->type() == QEvent::KeyPress || event->type() == QEvent::MouseButtonPress) isAgreed_ = false;
-    if (event->type() != QEvent::Quit || !isAgreed_) return false;
+    // Other filters take KeyPress for the show. ShortcutOverride comes before it, for every key.
+    const QEvent::Type type = event->type();
+    if (type == QEvent::ShortcutOverride || type == QEvent::MouseButtonPress || type == QEvent::Wheel)
+        isAgreed_ = false;
+    if (type != QEvent::Quit || !isAgreed_) return false;
     // The session ends. Qt would close the windows first, and they would ask again.
     QCoreApplication::quit();
     return true;
