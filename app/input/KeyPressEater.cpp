@@ -72,10 +72,10 @@ bool answers(const QKeyEvent& press)
 }
 
 // The show goes on while a file is saved, and so it does under a question, or while a command is waited for.
-bool asksUser(const QWidget* dialog, const QKeyEvent& press)
+bool asksUser(const QWidget* dialog, bool isUnexpected, const QKeyEvent& press)
 {
     if (!dialog || (isLive() && dynamic_cast<const BusyDialog*>(dialog))) return false;
-    const bool isQuestion = isLive() && qobject_cast<const QMessageBox*>(dialog);
+    const bool isQuestion = (isLive() || isUnexpected) && qobject_cast<const QMessageBox*>(dialog);
     const bool isWaiting = theApp()->isLearning() && qobject_cast<const QProgressDialog*>(dialog);
     return !(isQuestion || isWaiting) || answers(press);
 }
@@ -98,6 +98,8 @@ KeyPressEater::KeyPressEater(QObject* parent) : QObject(parent)
 
 bool KeyPressEater::eventFilter(QObject* object, QEvent* event)
 {
+    if (event->type() == QEvent::WindowBlocked && theApp()->isLearning(CControlMessage::Keyboard))
+        unexpected_ = QApplication::activeModalWidget();
     if (event->type() != QEvent::KeyPress && event->type() != QEvent::KeyRelease) return false;
     // A key reaches the window first and its widgets after that; the first time decides.
     const auto* window = qobject_cast<QWindow*>(object);
@@ -123,7 +125,8 @@ bool KeyPressEater::takePress(QKeyEvent& press, const QObject* focus)
     const bool endsSomething = isEscape && endsWithEscape(focus);
     // The menu of a popped-up picker doesn't get the focus. A picker's colour dialog is a pop-up window, too.
     const bool isTaken = takesKeys(focus) || takesKeys(popup) || qobject_cast<const QDialog*>(popup);
-    const bool isForDialog = endsSomething || asksUser(QApplication::activeModalWidget(), press);
+    const QWidget* dialog = QApplication::activeModalWidget();
+    const bool isForDialog = endsSomething || asksUser(dialog, dialog == unexpected_, press);
     if (isForDialog || (isTaken && !theApp()->isLearning(CControlMessage::Keyboard))) return false;
     // On the keypad, 9 and 3 are page keys without Num Lock, but digits are meant. With Ctrl, Alt or Super a page key
     // is a shortcut of the desktop.

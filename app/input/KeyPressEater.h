@@ -4,8 +4,10 @@
 
 #include <QKeyEvent>
 #include <QObject>
+#include <QPointer>
 #include <QSet>
 #include <QTimer>
+#include <QWidget>
 
 #include <map>
 #include <utility>
@@ -34,4 +36,6 @@ private:
     std::map<int, QKeyEvent> releases_;
     QTimer releaseTimer_;
     std::pair<int, ulong> otherRelease_; // the last that went elsewhere: the key, and when
+    // The dialog that opened while a control was learning a key: a letter may still be meant for the control.
+    QPointer<QWidget> unexpected_;
 };

@@ -294,6 +294,21 @@ TEST_F(KeyPressEaterTest, AQuestionLeavesTheShowItsKeysInLive)
     }
 }
 
+// Somebody may be about to press the key that a control learns.
+TEST_F(KeyPressEaterTest, ALetterThatIsWaitedForAnswersNoQuestion)
+{
+    window->findChild<QRemoteTButton*>()->startLearning({CControlMessage::Keyboard});
+    QMessageBox question(QMessageBox::Warning, "", "Save?", QMessageBox::No | QMessageBox::Cancel, window.get());
+    question.button(QMessageBox::No)->setText("&No");
+    question.setModal(true);
+    question.show();
+    EXPECT_FALSE(theApp()->isLearning());
+    press(question, Qt::Key_N);
+    QTest::qWait(300); // a button that a key presses stays down for a moment
+    EXPECT_TRUE(question.isVisible());
+    EXPECT_EQ(played, "n");
+}
+
 TEST_F(KeyPressEaterTest, ADialogWithAListKeepsItsLetters)
 {
     window->findChild<QTabWidget*>()->setCurrentIndex(LiveTab);

@@ -16,12 +16,26 @@ int QRemoteItem::items_ = 0;
 
 namespace {
 
+// A dialog that opens meanwhile would lie behind this one, which stays on top.
+class WaitingDialog : public QProgressDialog
+{
+public:
+    using QProgressDialog::QProgressDialog;
+
+protected:
+    bool event(QEvent* event) override
+    {
+        if (event->type() == QEvent::WindowBlocked) emit canceled();
+        return QProgressDialog::event(event);
+    }
+};
+
 QProgressDialog* makeWaitingDialog()
 {
     // A tool window: any other kind would close the open picker that is learning.
-    auto* dialog = new QProgressDialog(QtTralex::tr("Waiting command..."), QtTralex::tr("Abort"), 0, 0, nullptr,
-                                       Qt::Tool | Qt::FramelessWindowHint | Qt::WindowTitleHint |
-                                           Qt::WindowStaysOnTopHint | Qt::CustomizeWindowHint);
+    auto* dialog = new WaitingDialog(QtTralex::tr("Waiting command..."), QtTralex::tr("Abort"), 0, 0, nullptr,
+                                     Qt::Tool | Qt::FramelessWindowHint | Qt::WindowTitleHint |
+                                         Qt::WindowStaysOnTopHint | Qt::CustomizeWindowHint);
     dialog->setWindowTitle(QCoreApplication::applicationName());
     dialog->setWindowModality(Qt::WindowModal);
     // The user may go on in the main window, where the keyboard is then.

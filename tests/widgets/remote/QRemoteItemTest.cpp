@@ -4,6 +4,7 @@
 #include "tests/widgets/StandInWindow.h"
 
 #include <QActionGroup>
+#include <QMessageBox>
 #include <QProgressDialog>
 #include <QSignalSpy>
 #include <QTemporaryDir>
@@ -139,6 +140,26 @@ TEST_F(QRemoteItemTest, GoesOnListeningAfterAbort)
     QSignalSpy clicked(button.get(), &QToolButton::clicked);
     send(midi(127));
     EXPECT_EQ(clicked.count(), 1);
+}
+
+// It would lie behind the waiting dialog.
+TEST_F(QRemoteItemTest, AQuestionEndsTheWaiting)
+{
+    const auto button = makeButton();
+    QSignalSpy learned(button.get(), &QRemoteTButton::OnRecordedMessage);
+    button->startLearning({CControlMessage::Midi});
+    QMessageBox question;
+    question.setModal(true);
+    question.show();
+    EXPECT_FALSE(waitingDialog()->isVisible());
+    send(midi(127));
+    EXPECT_EQ(learned.count(), 0);
+
+    question.close();
+    button->startLearning({CControlMessage::Midi});
+    EXPECT_TRUE(waitingDialog()->isVisible());
+    send(midi(127));
+    EXPECT_EQ(learned.count(), 1);
 }
 
 TEST_F(QRemoteItemTest, LearnsOnWhileAnotherControlGoes)
