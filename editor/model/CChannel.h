@@ -55,8 +55,6 @@ public:
     int lastSpan = -1;                // end minus start of the preset that was resized last
     bool hadSharedRanges = false;     // hasSharedRanges before a preset was last added or removed
     bool hasGivenBeams = false;       // `beams` follows from the other channels; see ChannelBeams.h
-    bool hadGivenBeams = false;       // hasGivenBeams before the author has set those of another channel
-    QVector<quint8> originalBeams;    // of the channel that this is a copy of, if the author has set them
     bool stripScrolled = false;       // the preset editor shows its scroll bar
     QVector<ChannelErrorType> errors; // of the last check, each at most once
     std::array<PresetColor, 13> palette;

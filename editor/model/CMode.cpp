@@ -15,6 +15,12 @@ CMode::CMode(const CZFLMode& source)
     findGivenBeams(*this);
 }
 
+CMode::CMode(const CMode& source) : CMode(static_cast<const CZFLMode&>(source))
+{
+    for (int i = 0; i < channelCount(); ++i)
+        channel(i).hasGivenBeams = source.channel(i).hasGivenBeams;
+}
+
 CMode::~CMode()
 {
     if (copiedObjects().copiedMode == this) copiedObjects().copiedMode = nullptr;

@@ -10,8 +10,9 @@ class CMode : public CZFLMode
 {
 public:
     CMode() = default;
-    // A deep copy, with its links resolved from the source's indexes.
+    // Deep copies, with their links resolved from the source's indexes.
     explicit CMode(const CZFLMode& source);
+    CMode(const CMode& source);
     ~CMode() override;
 
     CChannel& channel(int i) const { return static_cast<CChannel&>(*channels[i]); }

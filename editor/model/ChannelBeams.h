@@ -2,10 +2,14 @@
 // fine half of a pair acts where its coarse half does. Whoever adds, removes or changes channels or beams decides it
 // here.
 //
-// Two channels of one type mean two beams: each gets one of its own, in the order of the channels. White, amber and
-// ultraviolet are emitters: they belong to the beam of the colours that they stand with. Beams that follow this rule
-// are marked by `hasGivenBeams` and go on following it, whatever comes, goes or moves. Others were set by the author,
-// and stay.
+// A channel keeps what the author has set, or follows the rule, which `hasGivenBeams` marks:
+// 1. The channels of a type get one beam each, in their order. The only one of its type gets all.
+// 2. What the author has set takes one place in that order. A master, which is for all beams or for the first ones,
+//    takes none, except beside a single other channel: that one keeps its beam.
+// 3. What the author chooses, or a file says, follows the rule if it is just what the rule gives.
+// 4. Where two or more channels of a type all act on all beams, as in libraries from before there were beams, a new one
+//    does, too.
+// White, amber and ultraviolet are emitters: they belong to the beam of the colours that they stand with.
 #pragma once
 
 #include "editor/model/CMode.h"
@@ -18,21 +22,16 @@ struct FixtureProperties;
 constexpr int kMaxBeamCount = 256;
 
 bool actsOnBeam(const CZFLChannel& channel, int beam);
-// A file doesn't tell which beams follow the rule: those that are just as it would share them out.
+// Marks the channels that follow the rule in a mode from a file.
 void findGivenBeams(CMode& mode);
 // The author's choice among the fixture's beams, which are no longer withdrawn then. An empty list means all beams.
 void assignBeams(CMode& mode, CChannel& channel, const QVector<quint8>& beams, FixtureProperties& fixture);
 
-// Whether several channels of a type act on all beams and none on a single one, as in libraries from before there were
-// beams. A new one should do the same.
-bool haveAllBeamsInCommon(const CMode& mode, ChannelType type);
-// Call this after channels of a type have come, gone or moved. Returns how many beams the fixture needs for them.
-int shareBeams(CMode& mode, ChannelType type);
-
-// These two let a channel keep the beams that the author has set for it when it is moved by Copy, Paste and Delete, in
-// any order. While the source is still there, its copy counts as one more channel.
-void copyBeams(const CMode& mode, const CChannel& source, CChannel& copy, const FixtureProperties& fixture);
-void bequeathBeams(const CMode& mode, const CChannel& leaving);
+// Call this after a channel has come to a type. It keeps its beams unless it is marked.
+void giveBeams(CMode& mode, CChannel& channel, FixtureProperties& fixture);
+// Call this after channels of a type have gone or moved. One that would get a beam beyond the first `limit` keeps its
+// own. Returns how many beams the fixture needs for them.
+int shareBeams(CMode& mode, ChannelType type, int limit = kMaxBeamCount);
 
 // One more than the highest beam number in the mode.
 int namedBeamCount(const CMode& mode);

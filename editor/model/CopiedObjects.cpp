@@ -32,7 +32,7 @@ CopiedObjects copiedIn(const CMode& mode, CMode& copy)
 void deleteFromMode(CMode& mode, const std::function<void()>& deletion)
 {
     storeLinks(mode);
-    const auto former = std::make_shared<CMode>(static_cast<const CZFLMode&>(mode));
+    const auto former = std::make_shared<CMode>(mode);
     const CopiedObjects kept = copiedIn(mode, *former);
     deletion();
 

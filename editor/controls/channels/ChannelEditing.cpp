@@ -38,7 +38,7 @@ CChannel& place(CMode& mode, int position, std::unique_ptr<CChannel> owned, Fixt
     mode.channels.insert(mode.channels.begin() + position, std::move(owned));
     makeNameUnique(mode, channel);
     numberChannel(mode, channel);
-    provideBeams(fixture, shareBeams(mode, channel.type));
+    giveBeams(mode, channel, fixture);
     return channel;
 }
 
@@ -54,7 +54,7 @@ CChannel& insertChannel(CMode& mode, int position, ChannelType type, const QStri
     auto channel = std::make_unique<CChannel>();
     channel->type = type;
     channel->name = name;
-    channel->hasGivenBeams = !haveAllBeamsInCommon(mode, type);
+    channel->hasGivenBeams = true;
     CChannel& placed = place(mode, position, std::move(channel), fixture);
     storeLinks(mode);
     return placed;
@@ -63,7 +63,7 @@ CChannel& insertChannel(CMode& mode, int position, ChannelType type, const QStri
 CChannel& insertChannelCopy(CMode& mode, int position, const CChannel& source, FixtureProperties& fixture)
 {
     auto copy = std::make_unique<CChannel>(source);
-    copyBeams(mode, source, *copy, fixture);
+    copy->hasGivenBeams = source.hasGivenBeams;
     CChannel& placed = place(mode, position, std::move(copy), fixture);
     copyLinks(mode, source, placed);
     storeLinks(mode);
@@ -79,11 +79,11 @@ void removeChannel(CMode& mode, int index)
     } else {
         if (const CZFLChannel* const fine = fineHalfOf(channel)) eraseChannel(mode, *fine);
         releaseTypeIndex(mode, channel);
-        bequeathBeams(mode, channel);
     }
     const ChannelType type = channel.type;
+    const int beamCount = namedBeamCount(mode);
     eraseChannel(mode, channel);
-    shareBeams(mode, type);
+    shareBeams(mode, type, beamCount);
     storeLinks(mode);
 }
 
@@ -92,7 +92,7 @@ void moveChannel(CMode& mode, int from, int to)
     auto channel = std::move(mode.channels[from]);
     mode.channels.erase(mode.channels.begin() + from);
     mode.channels.insert(mode.channels.begin() + to, std::move(channel));
-    shareBeams(mode, mode.channels[to]->type);
+    shareBeams(mode, mode.channels[to]->type, namedBeamCount(mode));
     storeLinks(mode);
 }
 
@@ -109,7 +109,7 @@ void retypeChannel(CMode& mode, CChannel& channel, ChannelType type, const QStri
         if (isContinuous(type)) channel.twoPresets = false;
         numberChannel(mode, channel);
         shareBeams(mode, former);
-        provideBeams(fixture, shareBeams(mode, type));
+        giveBeams(mode, channel, fixture);
     }
     storeLinks(mode);
 }

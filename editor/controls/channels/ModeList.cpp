@@ -29,17 +29,17 @@ void ModeList::loadFixture(const CLibZFL& fixture)
 {
     modes_.clear();
     for (const auto& source : fixture.modes)
-        addModeFromLibrary(*source);
+        append(std::make_unique<CMode>(*source));
     if (modes_.empty()) addMode();
     current_ = 0;
 }
 
-void ModeList::addModeFromLibrary(const CZFLMode& source)
+void ModeList::append(std::unique_ptr<CMode> mode)
 {
-    CMode& mode = *modes_.emplace_back(std::make_unique<CMode>(source));
     // The tile of a two-presets channel always offers both groups.
-    for (int i = 0; i < mode.channelCount(); ++i)
-        setTwoPresets(mode.channel(i), mode.channel(i).twoPresets);
+    for (int i = 0; i < mode->channelCount(); ++i)
+        setTwoPresets(mode->channel(i), mode->channel(i).twoPresets);
+    modes_.push_back(std::move(mode));
 }
 
 void ModeList::exportModes(CLibZFL& fixture)
@@ -66,7 +66,7 @@ void ModeList::addMode()
 void ModeList::duplicateMode(CMode& source)
 {
     storeLinks(source);
-    addModeFromLibrary(source);
+    append(std::make_unique<CMode>(source));
     current_ = modeCount() - 1;
 }
 

@@ -42,7 +42,7 @@ public:
     void clampZoomPresets(int beamOpening);
 
 private:
-    void addModeFromLibrary(const CZFLMode& source);
+    void append(std::unique_ptr<CMode> mode);
 
     std::vector<std::unique_ptr<CMode>> modes_;
     int current_ = 0;

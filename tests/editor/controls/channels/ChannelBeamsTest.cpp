@@ -191,6 +191,18 @@ TEST(ChannelBeams, FollowTheOrderOfTheChannelsUnlessTheAuthorHasSetThem)
              lamp.choose(0, {0, 1});
          },
          "0,1 0 1 0 0 0 1 1 1"},
+        {"a master dimmer is for all beams before the last dimmer comes", "DSD",
+         [](Lamp& lamp) {
+             lamp.choose(0, {});
+             lamp.insert(3, T::Dimmer);
+         },
+         "all all 0 1"},
+        {"a master dimmer comes last and is dragged to the front", "DD",
+         [](Lamp& lamp) {
+             lamp.choose(1, {});
+             lamp.move(1, 0);
+         },
+         "all 0"},
         {"master colours come before those for each beam", "RGBWRGBW",
          [](Lamp& lamp) {
              lamp.insertRgb(0);
@@ -226,6 +238,12 @@ TEST(ChannelBeams, FollowTheOrderOfTheChannelsUnlessTheAuthorHasSetThem)
              lamp.choose(1, {1, 2});
          },
          "0 1,2 2"},
+        {"one dimmer is for two beams, another for all", "DDD",
+         [](Lamp& lamp) {
+             lamp.choose(0, {0, 2});
+             lamp.choose(2, {});
+         },
+         "0,2 1 all"},
         {"one dimmer is for all beams, another for one that the author has set", "DDD",
          [](Lamp& lamp) {
              lamp.choose(1, {2});
@@ -242,6 +260,16 @@ TEST(ChannelBeams, FollowTheOrderOfTheChannelsUnlessTheAuthorHasSetThem)
              lamp.insert(2, T::Dimmer);
              lamp.insert(3, T::Dimmer);
              EXPECT_EQ(lamp.beamCount(), 1);
+         },
+         "all all all all"},
+        {"the same with one that was a shutter and one from another lamp", "DDS",
+         [](Lamp& lamp) {
+             lamp.choose(0, {});
+             lamp.choose(1, {});
+             lamp.retype(2, T::Dimmer);
+             Lamp other("D");
+             other.copy(0);
+             lamp.paste(3);
          },
          "all all all all"},
         {"white behind its colours", "RGBWRGBW", {}, "0 0 0 0 1 1 1 1"},

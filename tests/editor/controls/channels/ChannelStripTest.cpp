@@ -92,7 +92,7 @@ TEST_F(ChannelStrip, DeletingAnAddedChannelLeavesTheBeamsAsTheyWere)
     const auto layout = document.library.beamPositions;
     assignBeams(mode(), mode().channel(1), {2, 3}, document.library);
     append({T::Dimmer});
-    EXPECT_EQ(beams(), "all 2,3 0");
+    EXPECT_EQ(beams(), "all 2,3 1");
     chooseOnChannel(2, "Delete");
     EXPECT_EQ(beams(), "all 2,3");
     EXPECT_EQ(document.library.beamCount(), layout.size());
