@@ -41,7 +41,7 @@ build() (
     # CMake would say so in hundreds of lines, and leave the folder worse than before.
     if [ -e "build/$1/build.ninja" ] && [ ! -w "build/$1/build.ninja" ]; then
         echo "Nothing can be built, since the files in build/ can't be written. After a \"sudo ./run\", this helps:" >&2
-        echo "sudo chown -R $(id -un) '$root/build'" >&2
+        echo "sudo chown -R $(id -un) ${root@Q}/build" >&2
         exit 1
     fi
     # It fails after the folder was moved, and may after an update of the system. What users keep in build/ survives.
