@@ -30,6 +30,12 @@ bool isReturning(const QEvent& focusIn)
     return reason == Qt::ActiveWindowFocusReason || reason == Qt::PopupFocusReason;
 }
 
+bool isModifier(const QEvent& press)
+{
+    const int key = press.type() == QEvent::KeyPress ? static_cast<const QKeyEvent&>(press).key() : 0;
+    return key >= Qt::Key_Shift && key <= Qt::Key_Alt;
+}
+
 // The pan/tilt pad is turned like a fader.
 bool isFader(const QObject* object)
 {
@@ -83,12 +89,10 @@ void WheelFilter::noteFocus(QWidget* widget, const QEvent& event)
         if (widget->isWindow() && widget->windowType() != Qt::ToolTip) openedWindow_ = widget;
         break;
     case QEvent::KeyPress:
-        // A modifier alone chooses nothing: the desktop may take the next key, as in Alt+Tab.
-        if (const int key = static_cast<const QKeyEvent&>(event).key(); key >= Qt::Key_Shift && key <= Qt::Key_Alt)
-            break;
-        [[fallthrough]];
     case QEvent::MouseButtonPress:
         if (widget->window() == openedWindow_) openedWindow_ = nullptr;
+        // A modifier alone chooses nothing: the desktop may take the next key, as in Alt+Tab.
+        if (isModifier(event)) break;
         setGivenFocus(widget, false);
         setGivenFocus(widget->parentWidget(), false); // of a field's box for typing
         break;

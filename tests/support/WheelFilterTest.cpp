@@ -2,6 +2,8 @@
 
 #include <QApplication>
 #include <QDialog>
+#include <QFormLayout>
+#include <QLineEdit>
 #include <QScrollArea>
 #include <QScrollBar>
 #include <QSlider>
@@ -120,6 +122,23 @@ TEST_F(WheelFilterTest, OnlyTheUserChooses)
     EXPECT_EQ(tabs->currentIndex(), 1);
     EXPECT_EQ(turnBoth(), std::pair(49, 1));
     EXPECT_TRUE(tabs->hasFocus()) << "the wheel takes the keyboard from nobody";
+}
+
+TEST_F(WheelFilterTest, AShortcutChoosesAFieldOfANewWindow)
+{
+    QDialog dialog;
+    auto* form = new QFormLayout(&dialog);
+    auto* number = new QSpinBox;
+    form->addRow("Name", new QLineEdit);
+    form->addRow("&Number", number);
+    number->setValue(50);
+    dialog.show();
+    dialog.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&dialog));
+    QTest::keyClick(&dialog, Qt::Key_N, Qt::AltModifier);
+    ASSERT_TRUE(number->hasFocus());
+    turn(dialog, number->geometry().center());
+    EXPECT_EQ(number->value(), 49);
 }
 
 } // namespace
