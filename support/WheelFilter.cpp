@@ -33,7 +33,7 @@ bool isReturning(const QEvent& focusIn)
 bool isModifier(const QEvent& press)
 {
     const int key = press.type() == QEvent::KeyPress ? static_cast<const QKeyEvent&>(press).key() : 0;
-    return key >= Qt::Key_Shift && key <= Qt::Key_Alt;
+    return (key >= Qt::Key_Shift && key <= Qt::Key_Alt) || key == Qt::Key_Super_L || key == Qt::Key_Super_R;
 }
 
 // The pan/tilt pad is turned like a fader.

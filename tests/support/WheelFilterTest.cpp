@@ -101,7 +101,8 @@ TEST_F(WheelFilterTest, OnlyTheUserChooses)
         return std::pair(number->value(), tabs->currentIndex());
     };
     EXPECT_EQ(turnBoth(), std::pair(50, 0));
-    QTest::keyClick(number, Qt::Key_Alt); // of Alt+Tab
+    for (const Qt::Key key : {Qt::Key_Alt, Qt::Key_Super_L}) // of Alt+Tab, or of the desktop's overview
+        QTest::keyClick(number, key);
     {
         QDialog question;
         QSpinBox field(&question);
