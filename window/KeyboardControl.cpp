@@ -137,7 +137,7 @@ KeyboardControl::Target KeyboardControl::select(const QString& keyText, CORVFixt
 
 void KeyboardControl::openPad(const CORVFixture& fixture)
 {
-    if (pad_ && pad_->isPoppedUp()) return;
+    if (pad_) return;
     // The release has to come here, whatever gets the focus.
     window_->grabKeyboard();
 
@@ -148,7 +148,7 @@ void KeyboardControl::openPad(const CORVFixture& fixture)
     connect(pad_, &QControlPanTilt::positionChanged, this, &KeyboardControl::OnPanTiltChanged);
     // A click beside the pad closes it, too, and the release of the key may get lost with its window.
     connect(pad_, &QControlPanTilt::closed, this, [this, pad = pad_.data()] {
-        if (pad == pad_) window_->releaseKeyboard();
+        if (pad == pad_) closePad();
     });
     {
         const QORVTimerLocker locker("KeyboardControl::openPad ");
@@ -173,6 +173,8 @@ void KeyboardControl::closePad()
         pad_->OnHide();
     // It deletes itself; the next one may open meanwhile.
     pad_ = nullptr;
+    // Until now the pointer was the pad's.
+    drag_.begin(QCursor::pos());
 }
 
 void KeyboardControl::holdChannels(int key)

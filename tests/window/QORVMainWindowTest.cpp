@@ -517,6 +517,28 @@ TEST_F(QORVMainWindowTest, EveryMovementCountsForAChannelHeldInTheLiveTab)
     send(QEvent::KeyRelease, Qt::Key_A, "a");
 }
 
+TEST_F(QORVMainWindowTest, WhatMovesAPadMovesNoHeldChannel)
+{
+    const auto library = ShowBuilder::sixteenChannels();
+    openWindow();
+    window->findChild<QTabWidget*>()->setCurrentIndex(LiveTab);
+    CORVShow& show = *theApp()->currentShow();
+    ShowBuilder::patchFixture(show, library.get(), {1, 1})->SetShortcut("q");
+    const CDmxAddr lamp(30, 1);
+    show.GetPatchChannel(lamp)->keyShortcut.setKeyboard("a", 0);
+    send(QEvent::KeyPress, Qt::Key_A, "a");
+    for (const bool isClosedFirst : {false, true}) {
+        send(QEvent::KeyPress, Qt::Key_Q, "q");
+        const int level = show.GetOutModeValue(lamp);
+        QCursor::setPos(QCursor::pos() - QPoint(0, 100));
+        if (isClosedFirst) window->findChild<QControlPanTilt*>()->close();
+        send(QEvent::KeyRelease, Qt::Key_Q, "q");
+        moveMouse(QCursor::pos() - QPoint(0, 10));
+        EXPECT_EQ(show.GetOutModeValue(lamp), level + 10);
+    }
+    send(QEvent::KeyRelease, Qt::Key_A, "a");
+}
+
 TEST_F(QORVMainWindowTest, AFingerThatComesDownMovesNoHeldChannel)
 {
     openWindow();
