@@ -34,6 +34,7 @@ bool TouchFilter::eventFilter(QObject* object, QEvent* event)
     }
     // Widgets get the events after the window, with the new number.
     if (!object->isWindowType()) return false;
+    isTouched_ = event->type() != QEvent::TouchEnd;
     auto& touch = *static_cast<QTouchEvent*>(event);
     QList<QTouchEvent::TouchPoint> points = touch.touchPoints();
     if (event->type() == QEvent::TouchBegin) {

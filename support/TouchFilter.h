@@ -11,9 +11,13 @@ class TouchFilter : public QObject
 public:
     TouchFilter();
 
+    // Whether a finger is down, the mouse or another one.
+    static bool isTouched() { return isTouched_; }
+
     bool eventFilter(QObject* object, QEvent* event) override;
 
 private:
+    static inline bool isTouched_ = false;
     QPointer<QObject> window_; // that the finger touches whose events become those of the mouse
     int finger_ = 0;
 };

@@ -9,6 +9,7 @@
 #include "app/UserOptions.h"
 #include "app/input/KeyPressEater.h"
 #include "support/Pointer.h"
+#include "support/TouchFilter.h"
 #include "widgets/pickers/QControlPanTilt.h"
 #include "widgets/remote/QRemoteTButton.h"
 
@@ -167,7 +168,7 @@ void KeyboardControl::closePad()
     if (!pad_) return;
     pad_->endGesture();
     // It shrinks in another window, and Qt would miss the end of a touch.
-    if (QGuiApplication::mouseButtons())
+    if (TouchFilter::isTouched())
         pad_->close();
     else
         pad_->OnHide();

@@ -1,5 +1,6 @@
 #include "Core/show/CORVShow.h"
 #include "app/UserOptions.h"
+#include "support/TouchFilter.h"
 #include "tests/Core/ShowBuilder.h"
 #include "tests/window/RandomUser.h"
 #include "tests/window/WindowTest.h"
@@ -423,19 +424,24 @@ TEST_F(QORVMainWindowTest, GivesTheKeyboardBackWhenAPadCloses)
 
 // A pad takes over a finger that is down, and only its window is told that this was lifted. Without that, no touch does
 // anything any more.
-TEST_F(QORVMainWindowTest, AClosedPadKeepsItsWindowForWhatIsHeld)
+TEST_F(QORVMainWindowTest, AClosedPadKeepsItsWindowForAFinger)
 {
+    const TouchFilter filter;
     const auto library = ShowBuilder::sixteenChannels();
     openWindow();
     ShowBuilder::patchFixture(*theApp()->currentShow(), library.get(), {1, 1})->SetShortcut("q");
-    QTest::mousePress(window->windowHandle(), Qt::LeftButton, {}, {700, 5});
+    QTouchDevice* screen = QTest::createTouchDevice();
+    const QPoint point(700, 5);
+    // The first one is the mouse.
+    QTest::touchEvent(window.get(), screen).press(1, point, window.get()).press(2, point, window.get());
+    QTest::touchEvent(window.get(), screen).release(1, point, window.get()).stationary(2);
     send(QEvent::KeyPress, Qt::Key_Q, "q");
     const QPointer<QControlPanTilt> pad = window->findChild<QControlPanTilt*>();
     send(QEvent::KeyRelease, Qt::Key_Q, "q");
     QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
     ASSERT_TRUE(pad);
     EXPECT_FALSE(pad->isVisible());
-    QTest::mouseRelease(window->windowHandle(), Qt::LeftButton, {}, {700, 5});
+    QTest::touchEvent(window.get(), screen).release(2, point, window.get());
     EXPECT_TRUE(QTest::qWaitFor([&] { return !pad; }, 30000));
 }
 

@@ -1,6 +1,7 @@
 #include "widgets/pickers/QControlPopup.h"
 
 #include "Core/show/QORVTimerLocker.h"
+#include "support/TouchFilter.h"
 
 #include <QActionGroup>
 #include <QGuiApplication>
@@ -130,7 +131,7 @@ void QControlPopup::closeEvent(QCloseEvent* event)
     }
     QWidget::closeEvent(event);
     // Only this window is told of the end of a touch that it has taken over. Without that, no other touch counts.
-    if (!QGuiApplication::mouseButtons() || !testAttribute(Qt::WA_DeleteOnClose)) return;
+    if (!TouchFilter::isTouched() || !testAttribute(Qt::WA_DeleteOnClose)) return;
     setAttribute(Qt::WA_DeleteOnClose, false);
     disconnectRemoteMessages();
     QTimer::singleShot(kAnimationTime, this, &QObject::deleteLater);
