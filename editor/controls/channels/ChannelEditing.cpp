@@ -108,7 +108,7 @@ void retypeChannel(CMode& mode, CChannel& channel, ChannelType type, const QStri
         // The menu of a continuous channel has no entry that could switch this off.
         if (isContinuous(type)) channel.twoPresets = false;
         numberChannel(mode, channel);
-        shareBeams(mode, former);
+        shareBeams(mode, former, namedBeamCount(mode));
         giveBeams(mode, channel, fixture);
     }
     storeLinks(mode);

@@ -272,6 +272,15 @@ TEST(ChannelBeams, FollowTheOrderOfTheChannelsUnlessTheAuthorHasSetThem)
              lamp.paste(3);
          },
          "all all all all"},
+        {"one of two master dimmers becomes a shutter, in a lamp with one beam", "DDD",
+         [](Lamp& lamp) {
+             lamp.choose(0, {});
+             lamp.choose(1, {});
+             lamp.reopen();
+             lamp.retype(0, T::Shutter);
+             EXPECT_EQ(lamp.beamCount(), 1);
+         },
+         "all all 0"},
         {"white behind its colours", "RGBWRGBW", {}, "0 0 0 0 1 1 1 1"},
         {"white before its colours", "WRGBWRGB", {}, "0 0 0 0 1 1 1 1"},
         {"white and amber behind all colours", "RRGGBBWWWW", {}, "0 1 0 1 0 1 0 1 0 1"},
