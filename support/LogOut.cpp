@@ -1,9 +1,10 @@
 #include "support/LogOut.h"
 
+#include "support/HeldKeyFilter.h"
 #include "support/dialogs/Dialogs.h"
 
 #include <QApplication>
-#include <QEvent>
+#include <QKeyEvent>
 #include <QSessionManager>
 #include <QThread>
 #include <QTimer>
@@ -35,10 +36,12 @@ bool LogOut::isAllowed(std::chrono::milliseconds patience)
 
 bool LogOut::eventFilter(QObject*, QEvent* event)
 {
-    // Other filters take KeyPress for the show. ShortcutOverride comes before it, for every key.
+    // Other filters take KeyPress for the show. ShortcutOverride comes before it, for every key. The one that has
+    // answered the question may still be held.
     const QEvent::Type type = event->type();
-    if (type == QEvent::ShortcutOverride || type == QEvent::MouseButtonPress || type == QEvent::Wheel)
-        isAgreed_ = false;
+    const bool isKey =
+        type == QEvent::ShortcutOverride && !HeldKeyFilter::isRepeat(*static_cast<const QKeyEvent*>(event));
+    if (isKey || type == QEvent::MouseButtonPress || type == QEvent::Wheel) isAgreed_ = false;
     if (type != QEvent::Quit || !isAgreed_) return false;
     // The session ends. Qt would close the windows first, and they would ask again.
     QCoreApplication::quit();
