@@ -148,6 +148,15 @@ int shareBeams(CMode& mode, ChannelType type, int limit)
     return count;
 }
 
+void reorderBeams(CMode& mode, ChannelType type)
+{
+    const Channels channels = channelsOf(mode, type);
+    const bool isPair = takesOneBeam(type) && channels.size() == 2;
+    // Beams that don't fit the new order count as set by the author.
+    if (isPair && (isMaster(*channels[0]) || isMaster(*channels[1]))) findGivenBeams(mode);
+    shareBeams(mode, type, namedBeamCount(mode));
+}
+
 int namedBeamCount(const CMode& mode)
 {
     int count = 0;

@@ -29,9 +29,11 @@ void assignBeams(CMode& mode, CChannel& channel, const QVector<quint8>& beams, F
 
 // Call this after a channel has come to a type. It keeps its beams unless it is marked.
 void giveBeams(CMode& mode, CChannel& channel, FixtureProperties& fixture);
-// Call this after channels of a type have gone or moved. One that would get a beam beyond the first `limit` keeps its
-// own. Returns how many beams the fixture needs for them.
+// Call this after channels of a type have gone. One that would get a beam beyond the first `limit` keeps its own.
+// Returns how many beams the fixture needs for them.
 int shareBeams(CMode& mode, ChannelType type, int limit = kMaxBeamCount);
+// Call this after a channel of a type has moved. A master and a single other channel keep their beams in either order.
+void reorderBeams(CMode& mode, ChannelType type);
 
 // One more than the highest beam number in the mode.
 int namedBeamCount(const CMode& mode);

@@ -92,7 +92,7 @@ void moveChannel(CMode& mode, int from, int to)
     auto channel = std::move(mode.channels[from]);
     mode.channels.erase(mode.channels.begin() + from);
     mode.channels.insert(mode.channels.begin() + to, std::move(channel));
-    shareBeams(mode, mode.channels[to]->type, namedBeamCount(mode));
+    reorderBeams(mode, mode.channels[to]->type);
     storeLinks(mode);
 }
 

@@ -203,6 +203,12 @@ TEST(ChannelBeams, FollowTheOrderOfTheChannelsUnlessTheAuthorHasSetThem)
              lamp.move(1, 0);
          },
          "all 0"},
+        {"a master dimmer is dragged behind the one for the ring", "DRGBWDRGB",
+         [](Lamp& lamp) {
+             lamp.choose(0, {});
+             lamp.move(0, 5);
+         },
+         "0 0 0 0 1 all 1 1 1"},
         {"master colours come before those for each beam", "RGBWRGBW",
          [](Lamp& lamp) {
              lamp.insertRgb(0);
