@@ -3,7 +3,8 @@
 // here.
 //
 // A channel keeps what the author has set, or follows the rule, which `hasGivenBeams` marks:
-// 1. The channels of a type get one beam each, in their order. The only one of its type gets all.
+// 1. The channels of a type get one beam each, in their order. The only one of its type gets all, and so do all of a
+//    type that isn't repeated for each beam, such as Gobo.
 // 2. What the author has set takes one place in that order. A master, which is for all beams or for the first ones,
 //    takes none, except beside a single other channel: that one keeps its beam.
 // 3. What the author chooses, or a file says, follows the rule if it is just what the rule gives.
