@@ -88,6 +88,14 @@ QVector<Beams> beamsByRule(const CMode& mode, const Channels& channels, ChannelT
     return takesOneBeam(type) && channels.size() > 1 ? beamsInOrder(channels) : QVector<Beams>(channels.size());
 }
 
+void findGivenBeams(const CMode& mode, ChannelType type)
+{
+    const Channels channels = channelsOf(mode, type);
+    const QVector<Beams> beams = beamsByRule(mode, channels, type);
+    for (int i = 0; i < channels.size(); ++i)
+        channels[i]->hasGivenBeams = channels[i]->beams == beams[i];
+}
+
 } // namespace
 
 bool actsOnBeam(const CZFLChannel& channel, int beam)
@@ -97,13 +105,8 @@ bool actsOnBeam(const CZFLChannel& channel, int beam)
 
 void findGivenBeams(CMode& mode)
 {
-    for (int i = 0; i < kChannelTypeCount; ++i) {
-        const auto type = ChannelType(i);
-        const Channels channels = channelsOf(mode, type);
-        const QVector<Beams> beams = beamsByRule(mode, channels, type);
-        for (int k = 0; k < channels.size(); ++k)
-            channels[k]->hasGivenBeams = channels[k]->beams == beams[k];
-    }
+    for (int type = 0; type < kChannelTypeCount; ++type)
+        findGivenBeams(mode, ChannelType(type));
 }
 
 void assignBeams(CMode& mode, CChannel& channel, const QVector<quint8>& beams, FixtureProperties& fixture)
@@ -153,7 +156,7 @@ void reorderBeams(CMode& mode, ChannelType type)
     const Channels channels = channelsOf(mode, type);
     const bool isPair = takesOneBeam(type) && channels.size() == 2;
     // Beams that don't fit the new order count as set by the author.
-    if (isPair && (isMaster(*channels[0]) || isMaster(*channels[1]))) findGivenBeams(mode);
+    if (isPair && (isMaster(*channels[0]) || isMaster(*channels[1]))) findGivenBeams(mode, type);
     shareBeams(mode, type, namedBeamCount(mode));
 }
 
