@@ -1,7 +1,8 @@
 #include "support/TouchFilter.h"
 
-#include <QCoreApplication>
+#include <QGuiApplication>
 #include <QTouchEvent>
+#include <QWindow>
 
 #include <limits>
 
@@ -11,11 +12,45 @@ namespace {
 // lifted. No device gives it.
 constexpr int kMouseFinger = std::numeric_limits<int>::max();
 
+// The start of what X tells about a finger.
+struct XTouch
+{
+    quint8 type;
+    quint8 extension;
+    quint16 sequence;
+    quint32 length;
+    quint16 event;
+    quint16 device;
+    quint32 time;
+    quint32 finger;
+    quint32 root;
+    quint32 window;
+};
+
 } // namespace
 
 TouchFilter::TouchFilter()
 {
     qApp->installEventFilter(this);
+    qApp->installNativeEventFilter(this);
+}
+
+bool TouchFilter::nativeEventFilter(const QByteArray& system, void* message, long*)
+{
+    constexpr quint8 kExtensionEvent = 35;
+    constexpr quint16 kTouchEnd = 20;
+    auto& touch = *static_cast<XTouch*>(message);
+    if (system != "xcb_generic_event_t" || touch.type != kExtensionEvent || touch.event != kTouchEnd) return false;
+    // A picker or menu has taken over every finger that was down. When its window is gone, Qt would drop the end of the
+    // touch, and none would count any more.
+    QWindow* other = nullptr;
+    for (QWindow* window : QGuiApplication::topLevelWindows()) {
+        if (!window->handle()) continue;
+        if (window->winId() == touch.window) return false;
+        other = window;
+    }
+    if (other) touch.window = quint32(other->winId());
+    return false;
 }
 
 bool TouchFilter::eventFilter(QObject* object, QEvent* event)
@@ -34,7 +69,6 @@ bool TouchFilter::eventFilter(QObject* object, QEvent* event)
     }
     // Widgets get the events after the window, with the new number.
     if (!object->isWindowType()) return false;
-    isTouched_ = event->type() != QEvent::TouchEnd;
     auto& touch = *static_cast<QTouchEvent*>(event);
     QList<QTouchEvent::TouchPoint> points = touch.touchPoints();
     if (event->type() == QEvent::TouchBegin) {

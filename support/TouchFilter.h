@@ -3,21 +3,19 @@
 // beside it. One exists per process, in main; GUI thread.
 #pragma once
 
+#include <QAbstractNativeEventFilter>
 #include <QObject>
 #include <QPointer>
 
-class TouchFilter : public QObject
+class TouchFilter : public QObject, public QAbstractNativeEventFilter
 {
 public:
     TouchFilter();
 
-    // Whether a finger is down, the mouse or another one.
-    static bool isTouched() { return isTouched_; }
-
     bool eventFilter(QObject* object, QEvent* event) override;
+    bool nativeEventFilter(const QByteArray& system, void* message, long* result) override;
 
 private:
-    static inline bool isTouched_ = false;
     QPointer<QObject> window_; // that the finger touches whose events become those of the mouse
     int finger_ = 0;
 };

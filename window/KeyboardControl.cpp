@@ -9,7 +9,6 @@
 #include "app/UserOptions.h"
 #include "app/input/KeyPressEater.h"
 #include "support/Pointer.h"
-#include "support/TouchFilter.h"
 #include "widgets/pickers/QControlPanTilt.h"
 #include "widgets/remote/QRemoteTButton.h"
 
@@ -167,12 +166,8 @@ void KeyboardControl::closePad()
     window_->releaseKeyboard();
     if (!pad_) return;
     pad_->endGesture();
-    // It shrinks in another window, and Qt would miss the end of a touch.
-    if (TouchFilter::isTouched())
-        pad_->close();
-    else
-        pad_->OnHide();
-    // It deletes itself; the next one may open meanwhile.
+    pad_->OnHide();
+    // It shrinks and deletes itself; the next one may open meanwhile.
     pad_ = nullptr;
     // Until now the pointer was the pad's.
     drag_.begin(QCursor::pos());

@@ -17,7 +17,7 @@ protected:
     }
     void lift(int finger, QWidget& widget) { QTest::touchEvent(&widget, screen).release(finger, {5, 5}, &widget); }
 
-    const TouchFilter filter;
+    TouchFilter filter;
     QTouchDevice* const screen = QTest::createTouchDevice();
 };
 
@@ -48,6 +48,16 @@ TEST_F(TouchFilterTest, FingersGoOnWorkingWhenATapHasClosedTheWindowUnderIt)
         tap();
     }
     EXPECT_EQ(clicks, 5);
+}
+
+// As X tells it to a picker that has gone meanwhile.
+TEST_F(TouchFilterTest, TheEndOfATouchReachesAWindowThatIsThere)
+{
+    QPushButton button("Play");
+    button.show();
+    quint32 event[] = {35, 0, 20, 0, 0, 0, 12345};
+    filter.nativeEventFilter("xcb_generic_event_t", event, nullptr);
+    EXPECT_TRUE(QWidget::find(event[6]));
 }
 
 TEST_F(TouchFilterTest, ASecondFingerLeavesTheMouseToTheFirst)

@@ -1,6 +1,5 @@
 #include "Core/show/CORVShow.h"
 #include "app/UserOptions.h"
-#include "support/TouchFilter.h"
 #include "tests/Core/ShowBuilder.h"
 #include "tests/window/RandomUser.h"
 #include "tests/window/WindowTest.h"
@@ -420,29 +419,6 @@ TEST_F(QORVMainWindowTest, GivesTheKeyboardBackWhenAPadCloses)
     send(QEvent::KeyPress, Qt::Key_Q, "q");
     window->findChild<QControlPanTilt*>()->OnHide(); // as after a click beside it
     EXPECT_TRUE(QTest::qWaitFor([] { return !QWidget::keyboardGrabber(); }, 30000));
-}
-
-// A pad takes over a finger that is down, and only its window is told that this was lifted. Without that, no touch does
-// anything any more.
-TEST_F(QORVMainWindowTest, AClosedPadKeepsItsWindowForAFinger)
-{
-    const TouchFilter filter;
-    const auto library = ShowBuilder::sixteenChannels();
-    openWindow();
-    ShowBuilder::patchFixture(*theApp()->currentShow(), library.get(), {1, 1})->SetShortcut("q");
-    QTouchDevice* screen = QTest::createTouchDevice();
-    const QPoint point(700, 5);
-    // The first one is the mouse.
-    QTest::touchEvent(window.get(), screen).press(1, point, window.get()).press(2, point, window.get());
-    QTest::touchEvent(window.get(), screen).release(1, point, window.get()).stationary(2);
-    send(QEvent::KeyPress, Qt::Key_Q, "q");
-    const QPointer<QControlPanTilt> pad = window->findChild<QControlPanTilt*>();
-    send(QEvent::KeyRelease, Qt::Key_Q, "q");
-    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-    ASSERT_TRUE(pad);
-    EXPECT_FALSE(pad->isVisible());
-    QTest::touchEvent(window.get(), screen).release(2, point, window.get());
-    EXPECT_TRUE(QTest::qWaitFor([&] { return !pad; }, 30000));
 }
 
 // A channel follows the mouse while its key is held; the press alone is no movement.

@@ -1,7 +1,6 @@
 #include "widgets/pickers/QControlPopup.h"
 
 #include "Core/show/QORVTimerLocker.h"
-#include "support/TouchFilter.h"
 
 #include <QActionGroup>
 #include <QGuiApplication>
@@ -9,7 +8,6 @@
 #include <QPainter>
 #include <QPropertyAnimation>
 #include <QScreen>
-#include <QTimer>
 #include <cmath>
 #include <utility>
 
@@ -130,11 +128,6 @@ void QControlPopup::closeEvent(QCloseEvent* event)
         emit closed();
     }
     QWidget::closeEvent(event);
-    // Only this window is told of the end of a touch that it has taken over. Without that, no other touch counts.
-    if (!TouchFilter::isTouched() || !testAttribute(Qt::WA_DeleteOnClose)) return;
-    setAttribute(Qt::WA_DeleteOnClose, false);
-    disconnectRemoteMessages();
-    QTimer::singleShot(kAnimationTime, this, &QObject::deleteLater);
 }
 
 void QControlPopup::endGesture()
