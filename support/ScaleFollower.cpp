@@ -6,12 +6,15 @@
 #include <QMoveEvent>
 #include <QResizeEvent>
 #include <QScreen>
+#include <QTimer>
 #include <QWidget>
 #include <QWindow>
 
 #include <utility>
 
 namespace {
+
+constexpr int kScreenChange = 1000; // milliseconds
 
 void updateSizes()
 {
@@ -51,6 +54,10 @@ void ScaleFollower::follow(QScreen* screen)
 void ScaleFollower::update()
 {
     // A few dots per inch more, as with a projector, don't change it.
-    const qreal scale = QGuiApplication::primaryScreen()->devicePixelRatio();
-    if (std::exchange(scale_, scale) != scale) updateSizes();
+    const QScreen& screen = *QGuiApplication::primaryScreen();
+    const qreal scale = screen.devicePixelRatio();
+    if (std::exchange(scale_, scale) == scale) return;
+    updateSizes();
+    // When a screen comes or goes as well, there is no room for a moment, and the windows stay as they are.
+    if (screen.availableGeometry().isEmpty()) QTimer::singleShot(kScreenChange, this, updateSizes);
 }
