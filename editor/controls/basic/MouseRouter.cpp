@@ -6,6 +6,7 @@
 #include <QKeyEvent>
 #include <QMouseEvent>
 #include <QPointer>
+#include <QScreen>
 #include <QScrollBar>
 
 #include <utility>
@@ -101,7 +102,8 @@ void MouseRouter::route(DrawnControl& addressee, const QMouseEvent& event)
     isCancelled_ = false;
     // A menu took the release, for example.
     if (pressed_ && !wasHeld) abandonGesture();
-    if (!capture_ && isDrag(event) && isCovered(*addressee.window(), event.globalPos())) {
+    const bool haveScreensChanged = screens_ != QGuiApplication::primaryScreen()->virtualGeometry();
+    if (isDrag(event) && (haveScreensChanged || (!capture_ && isCovered(*addressee.window(), event.globalPos())))) {
         if (!event.buttons() || event.button() == Qt::LeftButton) abandonGesture();
         return;
     }
@@ -158,6 +160,7 @@ QPoint MouseRouter::steadyPoint(const QMouseEvent& event)
     // A second button changes nothing about a drag.
     if (event.type() != QEvent::MouseMove && event.buttons() == event.button()) {
         pressPoint_ = point;
+        screens_ = QGuiApplication::primaryScreen()->virtualGeometry();
         isClick_ = true;
     }
     return point;

@@ -8,7 +8,8 @@
 //   began. Two pulls, one after the other, are no double-click.
 // - The second press of a double-click waits for what follows: if it drags something, it is a press like any other.
 // - Over a control's scroll bar the wheel does the same as over the control.
-// - Where another window lies above, nobody is told, and a release just ends the gesture.
+// - Where another window lies above, or when the screens have changed since the press, nobody is told, and a release
+//   just ends the gesture.
 // - Every gesture ends here, once and for all controls, also when its release never arrives, or on Escape.
 //
 // There is one mouse, and so one router. GUI thread only.
@@ -18,6 +19,7 @@
 
 #include <QObject>
 #include <QPoint>
+#include <QRect>
 #include <QVector>
 
 #include <optional>
@@ -76,6 +78,7 @@ private:
     DrawnControl* grabber_ = nullptr;       // holds Qt's grab for a capture without a button
     bool isCancelled_ = false;              // until the last button is released
     QPoint pressPoint_;                     // on the screen
+    QRect screens_;                         // at the press
     bool isClick_ = false;                  // the pointer has not clearly been moved since
     QVector<GestureListener*> listeners_;
     int wheelRemainder_ = 0; // touch pads turn in fractions of a notch
