@@ -2,6 +2,7 @@
 #include "Core/library/CZFLChannel.h"
 #include "support/ClickFilter.h"
 #include "support/WheelFilter.h"
+#include "tests/support/ProjectorPluggedIn.h"
 #include "tests/widgets/MouseHelp.h"
 #include "tests/widgets/ShowWithSpot.h"
 #include "tests/widgets/StandInWindow.h"
@@ -20,13 +21,6 @@
 #include <QWheelEvent>
 #include <QWindow>
 #include <gtest/gtest.h>
-
-// Qt's interface for window systems. Its header is private.
-class QWindowSystemInterface
-{
-public:
-    static void handleScreenGeometryChange(QScreen* screen, const QRect& geometry, const QRect& availableGeometry);
-};
 
 void PrintTo(const QPoint& point, std::ostream* stream)
 {
@@ -289,17 +283,11 @@ TEST(QControlPanTiltTest, FollowsAPointerWithAbsolutePositions)
     }
 }
 
-// As when a projector is plugged in. A channel's key is held without a button.
-TEST(QControlPanTiltTest, NothingThatIsHeldLeapsWhenTheScreensChange)
+// A channel's key is held without a button.
+TEST(QControlPanTiltTest, NothingThatIsHeldLeapsWhenAProjectorIsPluggedIn)
 {
     ClickFilter filter;
     qApp->installEventFilter(&filter);
-    QScreen* screen = QGuiApplication::primaryScreen();
-    const QRect geometry = screen->geometry();
-    const auto setScreen = [screen](const QRect& area) {
-        QWindowSystemInterface::handleScreenGeometryChange(screen, area, area);
-        QCoreApplication::processEvents();
-    };
     QControlPanTilt pad(nullptr, 80);
     pad.setPositions({30000, 30000}, {-1, -1});
     pad.show();
@@ -311,7 +299,7 @@ TEST(QControlPanTiltTest, NothingThatIsHeldLeapsWhenTheScreensChange)
     const RangePoint held = pad.positions();
     EXPECT_GT(held.end.x(), 30000);
 
-    setScreen({0, 0, geometry.width() / 2, geometry.height() / 2});
+    const ProjectorPluggedIn projector;
     QTest::mouseMove(window, {80, 80});
     EXPECT_EQ(pad.positions(), held);
     EXPECT_EQ(key.move({200, 200}), QPoint());
@@ -321,7 +309,6 @@ TEST(QControlPanTiltTest, NothingThatIsHeldLeapsWhenTheScreensChange)
     QTest::mousePress(window, Qt::LeftButton, {}, {80, 80});
     QTest::mouseMove(window, {60, 80});
     EXPECT_LT(pad.positions().end.x(), held.end.x());
-    setScreen(geometry);
 }
 
 // A second button is held on it, so that presses beside it come here, too.

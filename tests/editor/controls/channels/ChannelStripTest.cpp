@@ -7,16 +7,9 @@
 #include "support/ClickFilter.h"
 #include "tests/editor/StripTest.h"
 #include "tests/editor/model/SampleFixtures.h"
+#include "tests/support/ProjectorPluggedIn.h"
 
-#include <QScreen>
 #include <QTest>
-
-// Qt's interface for window systems. Its header is private.
-class QWindowSystemInterface
-{
-public:
-    static void handleScreenGeometryChange(QScreen* screen, const QRect& geometry, const QRect& availableGeometry);
-};
 
 namespace zephora {
 namespace {
@@ -329,15 +322,10 @@ TEST_F(ChannelStrip, ADragIsOverWhenAProjectorIsPluggedIn)
     mouse.moveTo(strip, tilePoint(1));
     mouse.press();
     mouse.moveTo(strip, tilePoint(1) + QPoint(20, 0));
-    QScreen* screen = QGuiApplication::primaryScreen();
-    const QRect alone = screen->geometry();
-    const QRect both = alone.united(alone.translated(alone.width(), 0));
-    QWindowSystemInterface::handleScreenGeometryChange(screen, both, both);
-    QCoreApplication::processEvents();
+    const ProjectorPluggedIn projector;
     mouse.moveTo(view, kOutside);
     mouse.release();
     EXPECT_EQ(names(mode()), "Color Dimmer");
-    QWindowSystemInterface::handleScreenGeometryChange(screen, alone, alone);
 }
 
 TEST_F(ChannelStrip, ADragNearTheEdgeScrolls)
