@@ -195,6 +195,8 @@ bool KeyboardControl::eventFilter(QObject*, QEvent* event)
 
 void KeyboardControl::mouseMoved(const QPoint& globalPosition)
 {
+    // A pad that was closed by a click still shrinks.
+    if (pad_) drag_.begin(globalPosition);
     const int change = drag_.move(globalPosition).y();
     if (change == 0 || overrideSelectedChannels(change)) return;
     for (const int key : qAsConst(heldKeys_))

@@ -509,11 +509,15 @@ TEST_F(QORVMainWindowTest, WhatMovesAPadMovesNoHeldChannel)
     const CDmxAddr lamp(30, 1);
     show.GetPatchChannel(lamp)->keyShortcut.setKeyboard("a", 0);
     send(QEvent::KeyPress, Qt::Key_A, "a");
-    for (const bool isClosedFirst : {false, true}) {
+    moveMouse(QCursor::pos() - QPoint(0, 100));
+    for (const bool isClosedFirst : {true, false}) {
         send(QEvent::KeyPress, Qt::Key_Q, "q");
         const int level = show.GetOutModeValue(lamp);
         QCursor::setPos(QCursor::pos() - QPoint(0, 100));
-        if (isClosedFirst) window->findChild<QControlPanTilt*>()->close();
+        if (isClosedFirst) {
+            window->findChild<QControlPanTilt*>()->OnHide();
+            moveMouse(QCursor::pos());
+        }
         send(QEvent::KeyRelease, Qt::Key_Q, "q");
         moveMouse(QCursor::pos() - QPoint(0, 10));
         EXPECT_EQ(show.GetOutModeValue(lamp), level + 10);
