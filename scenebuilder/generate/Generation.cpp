@@ -9,6 +9,7 @@
 #include "scenebuilder/generate/StepGenerator.h"
 #include "support/QtTralex.h"
 #include "support/dialogs/Dialogs.h"
+#include "support/dialogs/KeyboardReturn.h"
 
 #include <QProgressDialog>
 #include <QScopeGuard>
@@ -50,6 +51,7 @@ bool Generation::run(QWidget* parent, EffectStack& effects, int ticks)
     progress.setWindowTitle(QCoreApplication::applicationName());
     progress.setWindowModality(Qt::WindowModal);
     progress.setMinimumDuration(0);
+    const KeyboardReturn keyboard;
     progress.show();
     for (int tick = 0; tick < ticks; ++tick) {
         progress.setValue(tick);

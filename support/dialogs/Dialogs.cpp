@@ -1,6 +1,7 @@
 #include "support/dialogs/Dialogs.h"
 
 #include "support/QtTralex.h"
+#include "support/dialogs/KeyboardReturn.h"
 
 #include <QAbstractButton>
 #include <QApplication>
@@ -152,6 +153,7 @@ int exec(QDialog& dialog)
 
 int execBusy(QDialog& dialog)
 {
+    const KeyboardReturn keyboard;
     int result = QDialog::Rejected;
     runner([&] { result = dialog.exec(); });
     return result;
