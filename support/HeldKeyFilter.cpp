@@ -27,6 +27,14 @@ QWidget* windowFor(QObject* receiver, int key)
     return dialog ? dialog : QApplication::activeWindow();
 }
 
+// KDE gives the keyboard to a window that is clicked behind a dialog, and Qt doesn't learn of it: after the dialog no
+// window is active, and no shortcut works. But the window gets the keys.
+void noteKeyboard(QWidget& window)
+{
+    QApplication::setActiveWindow(&window); // for this key
+    window.activateWindow();
+}
+
 } // namespace
 
 bool HeldKeyFilter::isRepeat(const QKeyEvent& press)
@@ -38,6 +46,9 @@ bool HeldKeyFilter::isRepeat(const QKeyEvent& press)
 
 bool HeldKeyFilter::eventFilter(QObject* object, QEvent* event)
 {
+    const bool isAnyActive = QApplication::activeWindow() || QApplication::activePopupWidget();
+    if (event->type() == QEvent::ShortcutOverride && object->isWidgetType() && !isAnyActive)
+        noteKeyboard(*static_cast<QWidget*>(object)->window());
     if (event->type() != QEvent::KeyPress && event->type() != QEvent::KeyRelease) return false;
     const auto& key = *static_cast<QKeyEvent*>(event);
     if (event->type() == QEvent::KeyRelease) {

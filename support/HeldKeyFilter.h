@@ -1,5 +1,6 @@
 // The application-wide rule for a key that is held a little too long: it does nothing in a dialog that it has opened,
-// nor in the window behind a dialog or list that it has closed. Both programs install it.
+// nor in the window behind a dialog or list that it has closed. Both programs install it. A window that gets a key is
+// the active one from then on, if Qt knows of none.
 #pragma once
 
 #include <QObject>

@@ -1,8 +1,11 @@
 #include "support/HeldKeyFilter.h"
 
+#include <QAction>
 #include <QApplication>
 #include <QKeyEvent>
+#include <QTest>
 #include <QWidget>
+#include <QWindow>
 
 #include <gtest/gtest.h>
 
@@ -32,6 +35,28 @@ TEST(HeldKeyFilterTest, KnowsAHeldKeyFromAQuickOne)
     } cases[] = {{119, 5000, true}, {119, 5040, false}, {36, 5000, false}};
     for (const auto& [scanCode, time, isRepeat] : cases)
         EXPECT_EQ(HeldKeyFilter::isRepeat(keyEvent(QEvent::KeyPress, scanCode, time)), isRepeat) << scanCode << time;
+}
+
+// After a click behind a dialog on KDE.
+TEST(HeldKeyFilterTest, AShortcutWorksInAWindowThatQtTakesForInactive)
+{
+    HeldKeyFilter filter;
+    qApp->installEventFilter(&filter);
+    QWidget window;
+    QAction save;
+    save.setShortcut(QKeySequence::Save);
+    window.addAction(&save);
+    bool isSaved = false;
+    QObject::connect(&save, &QAction::triggered, [&isSaved] { isSaved = true; });
+    window.show();
+    {
+        QWidget dialog;
+        dialog.show();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&dialog));
+    }
+    ASSERT_EQ(QApplication::activeWindow(), nullptr);
+    QTest::keyClick(window.windowHandle(), Qt::Key_S, Qt::ControlModifier);
+    EXPECT_TRUE(isSaved);
 }
 
 } // namespace
