@@ -1,4 +1,5 @@
 #include "support/dialogs/Dialogs.h"
+#include "support/QtTralex.h"
 
 #include "tests/support/dialogs/DialogUser.h"
 
@@ -6,6 +7,7 @@
 #include <QLabel>
 #include <QProxyStyle>
 #include <QPushButton>
+#include <QScopeGuard>
 #include <QTest>
 
 namespace {
@@ -27,6 +29,24 @@ TEST_F(DialogsTest, AMessageShowsAllItsLines)
             box.accept();
         });
         Dialogs::information(nullptr, "Title", text);
+    }
+}
+
+// KDE's theme has Yes and No in the language of the desktop.
+TEST_F(DialogsTest, YesAndNoAreInTheLanguageOfTheProgram)
+{
+    constexpr int kGerman = 3;
+    QtTralex::setLanguage(kGerman);
+    const auto reset = qScopeGuard([] { QtTralex::setLanguage(0); });
+    QMessageBox question(QMessageBox::Question, "Title", "Save?", QMessageBox::Yes | QMessageBox::No);
+    for (const char* no : {"&Nein", "Save all the same"}) {
+        expectDialog<QMessageBox>([&](QMessageBox& box) {
+            EXPECT_EQ(box.button(QMessageBox::Yes)->text(), "&Ja");
+            EXPECT_EQ(box.button(QMessageBox::No)->text(), no);
+            box.reject();
+        });
+        Dialogs::exec(question);
+        question.button(QMessageBox::No)->setText("Save all the same");
     }
 }
 
