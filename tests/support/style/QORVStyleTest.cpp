@@ -82,6 +82,16 @@ TEST(QORVStyle, LooksDiffer)
     EXPECT_NE(white, black);
 }
 
+TEST(QORVStyle, MenusStayInTheWindowAlsoOnKde)
+{
+    // As KDE's theme does while the application is made.
+    QCoreApplication::setAttribute(Qt::AA_DontUseNativeMenuBar, false);
+    const std::unique_ptr<QStyle> style(QStyleFactory::create("windows"));
+    QORVStyle::applyWhiteLook(style.get());
+    qApp->setStyleSheet({});
+    EXPECT_TRUE(QCoreApplication::testAttribute(Qt::AA_DontUseNativeMenuBar));
+}
+
 TEST(QORVStyle, DisabledIconsAreFaint)
 {
     const QORVStyle style(QStyleFactory::create("windows"));
