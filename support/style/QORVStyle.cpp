@@ -179,6 +179,8 @@ int QORVStyle::styleHint(StyleHint hint, const QStyleOption* option, const QWidg
                          QStyleHintReturn* returnData) const
 {
     if (hint == SH_UnderlineShortcut) return altHeld_;
+    // KDE opens a folder with one click, and the second click of a double-click would open a file in it.
+    if (hint == SH_ItemView_ActivateItemOnSingleClick) return 0;
     // The base style's mask leaves nothing but the edge.
     return hint == SH_RubberBand_Mask ? 0 : QProxyStyle::styleHint(hint, option, widget, returnData);
 }

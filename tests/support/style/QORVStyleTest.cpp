@@ -1,9 +1,11 @@
 #include "support/style/QORVStyle.h"
 
 #include <QApplication>
+#include <QCommonStyle>
 #include <QFile>
 #include <QFontMetrics>
 #include <QIcon>
+#include <QListView>
 #include <QPixmap>
 #include <QRegularExpression>
 #include <QStyle>
@@ -103,6 +105,25 @@ TEST(QORVStyle, DisabledIconsAreFaint)
     EXPECT_EQ(disabled.devicePixelRatio(), 2);
     for (const QPoint corner : {QPoint(0, 0), QPoint(7, 7)})
         EXPECT_LT(disabled.toImage().pixelColor(corner).alpha(), 128);
+}
+
+TEST(QORVStyle, ListsOpenWithADoubleClickAlsoOnKde)
+{
+    struct OneClickStyle : QCommonStyle
+    {
+        int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
+                      QStyleHintReturn* data) const override
+        {
+            return hint == SH_ItemView_ActivateItemOnSingleClick || QCommonStyle::styleHint(hint, option, widget, data);
+        }
+    };
+    QORVStyle style(new OneClickStyle);
+    QListView list;
+    list.setStyle(&style);
+    for (const char* sheet : {"", "QListView { padding: 1px; }"}) {
+        list.setStyleSheet(sheet);
+        EXPECT_FALSE(list.style()->styleHint(QStyle::SH_ItemView_ActivateItemOnSingleClick, nullptr, &list)) << sheet;
+    }
 }
 
 TEST(QORVStyle, MarkingColorsRepeat)
