@@ -5,9 +5,59 @@
 
 #include <QApplication>
 #include <QKeyEvent>
+#include <QScopedValueRollback>
 #include <QSessionManager>
 #include <QThread>
 #include <QTimer>
+#include <QWindow>
+
+#include <cstdlib>
+#include <cstring>
+#include <xcb/xcb.h>
+
+namespace {
+
+// A dialog opens on the workspace of its parent and only above that, and on KDE the two change the workspace together.
+// One whose parent belongs to the question as well remains its dialog, or a click could hide "Replace the file?" behind
+// the file dialog.
+void openInSight(QWindow& dialog)
+{
+    const QWindow* parent = dialog.transientParent();
+    if (!parent || !(parent->flags() & Qt::WindowStaysOnTopHint)) {
+        dialog.setTransientParent(nullptr);
+        // Under X11, Qt makes a dialog without a parent one of all windows of the program.
+        dialog.setFlags((dialog.flags() & ~Qt::WindowType_Mask) | Qt::Window);
+    }
+    dialog.setFlag(Qt::WindowStaysOnTopHint);
+}
+
+// The program takes no input until it has an answer: the question has to be there as well when the user goes to another
+// workspace to look at the show. Qt has no call for this, so the window manager is asked directly.
+void showOnAllWorkspaces(const QWindow& dialog)
+{
+    constexpr char kRequest[] = "_NET_WM_DESKTOP";
+    constexpr quint32 kAllWorkspaces = 0xFFFFFFFF, kFromProgram = 1;
+    xcb_connection_t* const server = xcb_connect(nullptr, nullptr);
+    const auto name = xcb_intern_atom(server, false, std::strlen(kRequest), kRequest);
+    if (xcb_intern_atom_reply_t* const type = xcb_intern_atom_reply(server, name, nullptr)) {
+        xcb_client_message_event_t message{};
+        message.response_type = XCB_CLIENT_MESSAGE;
+        message.format = 32;
+        message.window = static_cast<xcb_window_t>(dialog.winId());
+        message.type = type->atom;
+        message.data.data32[0] = kAllWorkspaces;
+        message.data.data32[1] = kFromProgram;
+        const auto sent =
+            xcb_send_event_checked(server, false, xcb_setup_roots_iterator(xcb_get_setup(server)).data->root,
+                                   XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY | XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT,
+                                   reinterpret_cast<const char*>(&message));
+        std::free(xcb_request_check(server, sent)); // it would be lost with the connection
+        std::free(type);
+    }
+    xcb_disconnect(server);
+}
+
+} // namespace
 
 LogOut::LogOut()
 {
@@ -31,19 +81,41 @@ bool LogOut::isAllowed(std::chrono::milliseconds patience)
         Dialogs::closeFront();
     });
     closing.start(patience);
+    const QScopedValueRollback<bool> asking(isAsking_, true);
     return Dialogs::mayCloseMainWindow();
 }
 
-bool LogOut::eventFilter(QObject*, QEvent* event)
+bool LogOut::eventFilter(QObject* object, QEvent* event)
 {
+    if (isAsking_ && object->isWindowType() && filterQuestion(*static_cast<QWindow*>(object), *event)) return true;
     // Other filters take KeyPress for the show. ShortcutOverride comes before it, for every key. The one that has
     // answered the question may still be held.
     const QEvent::Type type = event->type();
     const bool isKey =
         type == QEvent::ShortcutOverride && !HeldKeyFilter::isRepeat(*static_cast<const QKeyEvent*>(event));
     if (isKey || type == QEvent::MouseButtonPress || type == QEvent::Wheel) isAgreed_ = false;
-    if (type != QEvent::Quit || !isAgreed_) return false;
-    // The session ends. Qt would close the windows first, and they would ask again.
-    QCoreApplication::quit();
+    if (type != QEvent::Quit) return false;
+    // The session ends. Qt closes the windows first, and they ask again.
+    if (isAgreed_) {
+        QCoreApplication::quit();
+    } else {
+        const QScopedValueRollback<bool> asking(isAsking_, true);
+        object->event(event);
+    }
     return true;
+}
+
+bool LogOut::filterQuestion(QWindow& window, const QEvent& event)
+{
+    switch (event.type()) {
+    case QEvent::Show:
+        if (window.type() == Qt::Dialog) openInSight(window);
+        return false;
+    case QEvent::Expose:
+        if (window.isModal() && window.isExposed() && QGuiApplication::platformName() == "xcb")
+            showOnAllWorkspaces(window);
+        return false;
+    default:
+        return false;
+    }
 }

@@ -4,6 +4,7 @@
 #include "tests/support/dialogs/DialogUser.h"
 
 #include <QCloseEvent>
+#include <QWindow>
 
 #include <gtest/gtest.h>
 
@@ -23,6 +24,8 @@ protected:
 
 class LogOutTest : public testing::Test, protected DialogUser
 {
+protected:
+    LogOut logOut;
 };
 
 TEST_F(LogOutTest, TheUserDecidesAndTheWindowStaysUntilTheSessionEnds)
@@ -31,7 +34,7 @@ TEST_F(LogOutTest, TheUserDecidesAndTheWindowStaysUntilTheSessionEnds)
     window.show();
     for (const auto answer : {QMessageBox::Cancel, QMessageBox::No}) {
         expectMessage(answer);
-        EXPECT_EQ(LogOut::isAllowed(), answer == QMessageBox::No);
+        EXPECT_EQ(logOut.isAllowed(), answer == QMessageBox::No);
         EXPECT_TRUE(window.isVisible());
     }
 }
@@ -43,8 +46,8 @@ TEST_F(LogOutTest, AnOpenDialogKeepsTheSession)
         Dialogs::information(nullptr, "", "Look at this");
         program.quit();
     });
-    expectDialog<QMessageBox>([](QMessageBox& box) {
-        EXPECT_FALSE(LogOut::isAllowed());
+    expectDialog<QMessageBox>([this](QMessageBox& box) {
+        EXPECT_FALSE(logOut.isAllowed());
         box.accept();
     });
     program.exec();
@@ -54,9 +57,47 @@ TEST_F(LogOutTest, AQuestionThatNobodyAnswersKeepsTheSession)
 {
     Window window;
     window.show();
-    EXPECT_FALSE(LogOut::isAllowed(std::chrono::milliseconds(50)));
+    EXPECT_FALSE(logOut.isAllowed(std::chrono::milliseconds(50)));
     EXPECT_TRUE(window.isVisible());
     EXPECT_EQ(QApplication::activeModalWidget(), nullptr);
+}
+
+// The user may look at another workspace or program.
+TEST_F(LogOutTest, EveryDialogOfTheQuestionOpensInSightAndNoOtherOne)
+{
+    Window window;
+    window.show();
+    const auto isOnTop = [](const QWidget& dialog) {
+        return dialog.windowHandle()->flags().testFlag(Qt::WindowStaysOnTopHint);
+    };
+    const std::function<void()> requests[] = {
+        [this] { EXPECT_FALSE(logOut.isAllowed()); },
+        [] {
+            QEvent endOfSession(QEvent::Quit);
+            QApplication::sendEvent(qApp, &endOfSession);
+        },
+    };
+    for (const auto& request : requests) {
+        expectDialog<QMessageBox>([&](QMessageBox& box) {
+            EXPECT_TRUE(isOnTop(box));
+            EXPECT_EQ(box.windowHandle()->transientParent(), nullptr);
+            // A dialog of the question's own stays above it.
+            QMessageBox next(&box);
+            next.show();
+            EXPECT_TRUE(isOnTop(next));
+            EXPECT_EQ(next.windowHandle()->transientParent(), box.windowHandle());
+            next.hide();
+            box.reject();
+        });
+        request();
+    }
+
+    expectDialog<QMessageBox>([&](QMessageBox& box) {
+        EXPECT_FALSE(isOnTop(box));
+        EXPECT_EQ(box.windowHandle()->transientParent(), window.windowHandle());
+        box.reject();
+    });
+    window.close();
 }
 
 } // namespace
