@@ -7,6 +7,7 @@
 #include <QKeyEvent>
 #include <QScopedValueRollback>
 #include <QSessionManager>
+#include <QStyleHints>
 #include <QThread>
 #include <QTimer>
 #include <QWindow>
@@ -115,7 +116,23 @@ bool LogOut::filterQuestion(QWindow& window, const QEvent& event)
         if (window.isModal() && window.isExposed() && QGuiApplication::platformName() == "xcb")
             showOnAllWorkspaces(window);
         return false;
+    case QEvent::Enter:
+        entryPoint_ = static_cast<const QEnterEvent&>(event).globalPos();
+        entryTime_.setRemainingTime(QApplication::doubleClickInterval());
+        return false;
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonDblClick:
+        return isStray(static_cast<const QMouseEvent&>(event));
     default:
         return false;
     }
+}
+
+// The pointer hasn't been moved to the question: this has appeared under it, perhaps from behind the desktop's own
+// dialog. A finger comes to the window and presses in one.
+bool LogOut::isStray(const QMouseEvent& press) const
+{
+    const QPoint way = press.globalPos() - entryPoint_;
+    return press.source() == Qt::MouseEventNotSynthesized && !entryTime_.hasExpired() &&
+           qMax(qAbs(way.x()), qAbs(way.y())) <= QGuiApplication::styleHints()->mouseDoubleClickDistance();
 }

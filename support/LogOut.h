@@ -3,13 +3,17 @@
 // cancel as well. One exists per process, in main; GUI thread.
 //
 // The desktop asks at any moment, so all dialogs of the question, from "Save?" to an error message, open in sight: on
-// every workspace, and above other programs.
+// every workspace, and above other programs. The second click of a double-click on the desktop's own "Log Out"
+// button answers nothing.
 #pragma once
 
+#include <QDeadlineTimer>
 #include <QObject>
+#include <QPoint>
 
 #include <chrono>
 
+class QMouseEvent;
 class QWindow;
 
 class LogOut : public QObject
@@ -28,8 +32,11 @@ public:
 
 private:
     bool filterQuestion(QWindow& window, const QEvent& event);
+    bool isStray(const QMouseEvent& press) const;
 
     // The user has answered, and has done nothing since.
     bool isAgreed_ = false;
     bool isAsking_ = false;
+    QPoint entryPoint_;        // where the pointer came to one of our windows
+    QDeadlineTimer entryTime_; // runs for as long as a double-click can take
 };

@@ -4,6 +4,8 @@
 #include "tests/support/dialogs/DialogUser.h"
 
 #include <QCloseEvent>
+#include <QMouseEvent>
+#include <QTest>
 #include <QWindow>
 
 #include <gtest/gtest.h>
@@ -98,6 +100,41 @@ TEST_F(LogOutTest, EveryDialogOfTheQuestionOpensInSightAndNoOtherOne)
         box.reject();
     });
     window.close();
+}
+
+// It may have appeared from behind the desktop's own dialog, by the first click of a double-click.
+TEST_F(LogOutTest, APressInTheQuestionCountsWhereThePointerHasBeenMovedTo)
+{
+    Window window;
+    window.show();
+    const struct
+    {
+        QPoint way; // of the pointer since it came to the question
+        Qt::MouseEventSource source;
+        bool counts;
+    } cases[] = {{{1, 2}, Qt::MouseEventNotSynthesized, false},
+                 {{40, 0}, Qt::MouseEventNotSynthesized, true},
+                 {{0, 0}, Qt::MouseEventSynthesizedByQt, true}}; // a touch
+    for (const auto& [way, source, counts] : cases) {
+        expectDialog<QMessageBox>([way = way, source = source, counts = counts](QMessageBox& box) {
+            QWindow* question = box.windowHandle();
+            const QAbstractButton* no = box.button(QMessageBox::No);
+            const QPoint point = no->mapTo(&box, no->rect().center());
+            const auto click = [&] {
+                for (const auto type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease}) {
+                    const Qt::MouseButtons held = type == QEvent::MouseButtonPress ? Qt::LeftButton : Qt::NoButton;
+                    QMouseEvent event(type, point, point, box.mapToGlobal(point), Qt::LeftButton, held, {}, source);
+                    QApplication::sendEvent(question, &event);
+                }
+                return box.isHidden();
+            };
+            QEnterEvent entry(point - way, point - way, box.mapToGlobal(point - way));
+            QApplication::sendEvent(question, &entry);
+            EXPECT_EQ(click(), counts) << way.x();
+            EXPECT_TRUE(counts || QTest::qWaitFor(click)) << "a later press has to count";
+        });
+        EXPECT_TRUE(logOut.isAllowed());
+    }
 }
 
 } // namespace
