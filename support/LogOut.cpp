@@ -12,15 +12,10 @@
 #include <QTimer>
 #include <QWindow>
 
-#include <cstdlib>
-#include <cstring>
-#include <xcb/xcb.h>
-
 namespace {
 
-// A dialog opens on the workspace of its parent and only above that, and on KDE the two change the workspace together.
-// One whose parent belongs to the question as well remains its dialog, or a click could hide "Replace the file?" behind
-// the file dialog.
+// A dialog opens on the workspace of its parent and only above that. One whose parent belongs to the question as well
+// keeps it, or a click could hide "Replace the file?" behind the file dialog.
 void openInSight(QWindow& dialog)
 {
     const QWindow* parent = dialog.transientParent();
@@ -30,32 +25,6 @@ void openInSight(QWindow& dialog)
         dialog.setFlags((dialog.flags() & ~Qt::WindowType_Mask) | Qt::Window);
     }
     dialog.setFlag(Qt::WindowStaysOnTopHint);
-}
-
-// The program takes no input until it has an answer: the question has to be there as well when the user goes to another
-// workspace to look at the show. Qt has no call for this, so the window manager is asked directly.
-void showOnAllWorkspaces(const QWindow& dialog)
-{
-    constexpr char kRequest[] = "_NET_WM_DESKTOP";
-    constexpr quint32 kAllWorkspaces = 0xFFFFFFFF, kFromProgram = 1;
-    xcb_connection_t* const server = xcb_connect(nullptr, nullptr);
-    const auto name = xcb_intern_atom(server, false, std::strlen(kRequest), kRequest);
-    if (xcb_intern_atom_reply_t* const type = xcb_intern_atom_reply(server, name, nullptr)) {
-        xcb_client_message_event_t message{};
-        message.response_type = XCB_CLIENT_MESSAGE;
-        message.format = 32;
-        message.window = static_cast<xcb_window_t>(dialog.winId());
-        message.type = type->atom;
-        message.data.data32[0] = kAllWorkspaces;
-        message.data.data32[1] = kFromProgram;
-        const auto sent =
-            xcb_send_event_checked(server, false, xcb_setup_roots_iterator(xcb_get_setup(server)).data->root,
-                                   XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY | XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT,
-                                   reinterpret_cast<const char*>(&message));
-        std::free(xcb_request_check(server, sent)); // it would be lost with the connection
-        std::free(type);
-    }
-    xcb_disconnect(server);
 }
 
 } // namespace
@@ -111,10 +80,6 @@ bool LogOut::filterQuestion(QWindow& window, const QEvent& event)
     switch (event.type()) {
     case QEvent::Show:
         if (window.type() == Qt::Dialog) openInSight(window);
-        return false;
-    case QEvent::Expose:
-        if (window.isModal() && window.isExposed() && QGuiApplication::platformName() == "xcb")
-            showOnAllWorkspaces(window);
         return false;
     case QEvent::Enter:
         entryPoint_ = static_cast<const QEnterEvent&>(event).globalPos();

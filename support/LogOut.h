@@ -3,7 +3,7 @@
 // cancel as well. One exists per process, in main; GUI thread.
 //
 // The desktop asks at any moment, so all dialogs of the question, from "Save?" to an error message, open in sight: on
-// every workspace, and above other programs. The second click of a double-click on the desktop's own "Log Out"
+// the current workspace, and above other programs. The second click of a double-click on the desktop's own "Log Out"
 // button answers nothing.
 #pragma once
 
