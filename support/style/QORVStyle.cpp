@@ -82,6 +82,13 @@ void QORVStyle::prepareApplication()
     QCoreApplication::setAttribute(Qt::AA_DontUseNativeDialogs);
     // Nothing is drawn with OpenGL, and its driver would take 50 MB.
     if (!qEnvironmentVariableIsSet("QT_XCB_GL_INTEGRATION")) qputenv("QT_XCB_GL_INTEGRATION", "none");
+    // On a Wayland desktop, only X11 programs are asked before the session ends, and only they can move the pointer and
+    // place their dialogs.
+    if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM") && !qEnvironmentVariableIsEmpty("DISPLAY")) {
+        qputenv("QT_QPA_PLATFORM", "xcb");
+        // Called when Qt has read it. The programs that this one starts choose for themselves.
+        qAddPreRoutine([] { qunsetenv("QT_QPA_PLATFORM"); });
+    }
 }
 
 void QORVStyle::applyWhiteLook(QStyle* baseStyle)
