@@ -7,7 +7,11 @@
 
 #include <QPushButton>
 
+#include <xcb/xcb.h>
+
+#include <cstdlib>
 #include <gtest/gtest.h>
+#include <string>
 
 namespace {
 
@@ -84,6 +88,31 @@ TEST(PickersUnderHand, APressBelowAClosingPickerCounts)
         hand.pause();
     });
     EXPECT_EQ(clicks, 1);
+}
+
+// The compositor of MATE never sees a shape that grows.
+TEST(PickersUnderHand, APickerOpensWithItsWholeShapeUnderACompositor)
+{
+    QControlPanTilt pad(nullptr, 80);
+    pad.setAttribute(Qt::WA_DeleteOnClose, false);
+    const auto opensWhole = [&pad] {
+        pad.popup({400, 400}, true);
+        const bool isWhole = pad.mask() == pad.rect();
+        pad.close();
+        return isWhole;
+    };
+    EXPECT_FALSE(opensWhole());
+
+    xcb_connection_t* compositor = xcb_connect(nullptr, nullptr);
+    const std::string name = "_NET_WM_CM_S0";
+    xcb_intern_atom_reply_t* selection =
+        xcb_intern_atom_reply(compositor, xcb_intern_atom(compositor, false, name.size(), name.data()), nullptr);
+    const xcb_window_t root = xcb_setup_roots_iterator(xcb_get_setup(compositor)).data->root;
+    xcb_set_selection_owner(compositor, root, selection->atom, XCB_CURRENT_TIME);
+    std::free(xcb_get_selection_owner_reply(compositor, xcb_get_selection_owner(compositor, selection->atom), nullptr));
+    EXPECT_TRUE(opensWhole());
+    std::free(selection);
+    xcb_disconnect(compositor);
 }
 
 } // namespace
