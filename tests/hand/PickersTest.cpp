@@ -104,11 +104,12 @@ TEST(PickersUnderHand, APickerOpensWithItsWholeShapeUnderACompositor)
     EXPECT_FALSE(opensWhole());
 
     xcb_connection_t* compositor = xcb_connect(nullptr, nullptr);
-    const std::string name = "_NET_WM_CM_S0";
+    const std::string name = "_NET_WM_CM_S0"; // the selection by which it is known
     xcb_intern_atom_reply_t* selection =
         xcb_intern_atom_reply(compositor, xcb_intern_atom(compositor, false, name.size(), name.data()), nullptr);
     const xcb_window_t root = xcb_setup_roots_iterator(xcb_get_setup(compositor)).data->root;
     xcb_set_selection_owner(compositor, root, selection->atom, XCB_CURRENT_TIME);
+    // The answer comes when the server has done it.
     std::free(xcb_get_selection_owner_reply(compositor, xcb_get_selection_owner(compositor, selection->atom), nullptr));
     EXPECT_TRUE(opensWhole());
     std::free(selection);
