@@ -7,11 +7,9 @@
 
 #include <QPushButton>
 
-#include <xcb/xcb.h>
-
-#include <cstdlib>
 #include <gtest/gtest.h>
-#include <string>
+
+#include <X11/Xlib.h>
 
 namespace {
 
@@ -103,17 +101,12 @@ TEST(PickersUnderHand, APickerOpensWithItsWholeShapeUnderACompositor)
     };
     EXPECT_FALSE(opensWhole());
 
-    xcb_connection_t* compositor = xcb_connect(nullptr, nullptr);
-    const std::string name = "_NET_WM_CM_S0"; // the selection by which it is known
-    xcb_intern_atom_reply_t* selection =
-        xcb_intern_atom_reply(compositor, xcb_intern_atom(compositor, false, name.size(), name.data()), nullptr);
-    const xcb_window_t root = xcb_setup_roots_iterator(xcb_get_setup(compositor)).data->root;
-    xcb_set_selection_owner(compositor, root, selection->atom, XCB_CURRENT_TIME);
-    // The answer comes when the server has done it.
-    std::free(xcb_get_selection_owner_reply(compositor, xcb_get_selection_owner(compositor, selection->atom), nullptr));
+    Display* const compositor = XOpenDisplay(nullptr);
+    const Atom selection = XInternAtom(compositor, "_NET_WM_CM_S0", False); // by which it is known
+    XSetSelectionOwner(compositor, selection, DefaultRootWindow(compositor), CurrentTime);
+    XSync(compositor, False);
     EXPECT_TRUE(opensWhole());
-    std::free(selection);
-    xcb_disconnect(compositor);
+    XCloseDisplay(compositor);
 }
 
 } // namespace
