@@ -9,6 +9,8 @@ QMargins frameOf(const QWidget& window)
 {
     const QRect outer = window.frameGeometry();
     const QRect inner = window.geometry();
+    // While KDE puts the frame around a window, Qt reports one of a single pixel.
+    if (!outer.contains(inner)) return {};
     return {inner.left() - outer.left(), inner.top() - outer.top(), outer.right() - inner.right(),
             outer.bottom() - inner.bottom()};
 }
