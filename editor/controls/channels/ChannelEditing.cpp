@@ -63,7 +63,7 @@ CChannel& insertChannel(CMode& mode, int position, ChannelType type, const QStri
 CChannel& insertChannelCopy(CMode& mode, int position, const CChannel& source, FixtureProperties& fixture)
 {
     auto copy = std::make_unique<CChannel>(source);
-    // The source itself may be deleted by now, or in another mode.
+    // The source may be deleted by now, or in another mode. What counts is a channel like it in this one.
     const CChannel* const alike = channelAtItsPlace(mode, source.type);
     copy->hasGivenBeams = source.hasGivenBeams || (alike && alike->beams == source.beams);
     CChannel& placed = place(mode, position, std::move(copy), fixture);
