@@ -8,11 +8,11 @@
 namespace {
 
 // Which key was released last, or seemed so, and when.
-std::pair<quint32, ulong> lastRelease;
+std::pair<int, ulong> lastRelease;
 
-std::pair<quint32, ulong> keyAndTime(const QKeyEvent& event)
+std::pair<int, ulong> keyAndTime(const QKeyEvent& event)
 {
-    return {event.nativeScanCode(), event.timestamp()};
+    return {physicalKey(event), event.timestamp()};
 }
 
 // The window that a key works on. An open list or menu is one only for the keys that close it: arrow keys lead through
@@ -37,10 +37,16 @@ void noteKeyboard(QWidget& window)
 
 } // namespace
 
+int physicalKey(const QKeyEvent& event)
+{
+    // Made events have no scan code.
+    return event.nativeScanCode() != 0 ? static_cast<int>(event.nativeScanCode()) : event.key();
+}
+
 bool HeldKeyFilter::isRepeat(const QKeyEvent& press)
 {
     // X tells of a key that repeats as released and pressed again in the same moment, and Qt often doesn't see that the
-    // two belong together. Made events have no time.
+    // two belong together. Made events have no time, nor has what an input method passes on.
     return press.isAutoRepeat() || (press.timestamp() != 0 && keyAndTime(press) == lastRelease);
 }
 

@@ -9,6 +9,9 @@
 
 class QKeyEvent;
 
+// Which key of the keyboard it was. A code alone doesn't tell: with Shift in between, "1" is released as "!".
+int physicalKey(const QKeyEvent& event);
+
 class HeldKeyFilter : public QObject
 {
 public:

@@ -5,9 +5,29 @@
 
 #include <QApplication>
 #include <QKeyEvent>
+#include <QScopedValueRollback>
 #include <QSessionManager>
+#include <QStyleHints>
 #include <QThread>
 #include <QTimer>
+#include <QWindow>
+
+namespace {
+
+// A dialog opens on the workspace of its parent and only above that. One whose parent belongs to the question as well
+// keeps it, or a click could hide "Replace the file?" behind the file dialog.
+void openInSight(QWindow& dialog)
+{
+    const QWindow* parent = dialog.transientParent();
+    if (!parent || !(parent->flags() & Qt::WindowStaysOnTopHint)) {
+        dialog.setTransientParent(nullptr);
+        // Under X11, Qt makes a dialog without a parent one of all windows of the program.
+        dialog.setFlags((dialog.flags() & ~Qt::WindowType_Mask) | Qt::Window);
+    }
+    dialog.setFlag(Qt::WindowStaysOnTopHint);
+}
+
+} // namespace
 
 LogOut::LogOut()
 {
@@ -31,19 +51,53 @@ bool LogOut::isAllowed(std::chrono::milliseconds patience)
         Dialogs::closeFront();
     });
     closing.start(patience);
+    const QScopedValueRollback<bool> asking(isAsking_, true);
     return Dialogs::mayCloseMainWindow();
 }
 
-bool LogOut::eventFilter(QObject*, QEvent* event)
+bool LogOut::eventFilter(QObject* object, QEvent* event)
 {
+    if (isAsking_ && object->isWindowType() && filterQuestion(*static_cast<QWindow*>(object), *event)) return true;
     // Other filters take KeyPress for the show. ShortcutOverride comes before it, for every key. The one that has
     // answered the question may still be held.
     const QEvent::Type type = event->type();
     const bool isKey =
         type == QEvent::ShortcutOverride && !HeldKeyFilter::isRepeat(*static_cast<const QKeyEvent*>(event));
     if (isKey || type == QEvent::MouseButtonPress || type == QEvent::Wheel) isAgreed_ = false;
-    if (type != QEvent::Quit || !isAgreed_) return false;
-    // The session ends. Qt would close the windows first, and they would ask again.
-    QCoreApplication::quit();
+    if (type != QEvent::Quit) return false;
+    // The session ends. Qt closes the windows first, and they ask again.
+    if (isAgreed_) {
+        QCoreApplication::quit();
+    } else {
+        const QScopedValueRollback<bool> asking(isAsking_, true);
+        object->event(event);
+    }
     return true;
+}
+
+bool LogOut::filterQuestion(QWindow& window, const QEvent& event)
+{
+    switch (event.type()) {
+    case QEvent::Show:
+        if (window.type() == Qt::Dialog) openInSight(window);
+        return false;
+    case QEvent::Enter:
+        entryPoint_ = static_cast<const QEnterEvent&>(event).globalPos();
+        entryTime_.setRemainingTime(QApplication::doubleClickInterval());
+        return false;
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonDblClick:
+        return isStray(static_cast<const QMouseEvent&>(event));
+    default:
+        return false;
+    }
+}
+
+// The pointer hasn't been moved to the question: this has appeared under it, perhaps from behind the desktop's own
+// dialog. A finger comes to the window and presses in one.
+bool LogOut::isStray(const QMouseEvent& press) const
+{
+    const QPoint way = press.globalPos() - entryPoint_;
+    return press.source() == Qt::MouseEventNotSynthesized && !entryTime_.hasExpired() &&
+           qMax(qAbs(way.x()), qAbs(way.y())) <= QGuiApplication::styleHints()->mouseDoubleClickDistance();
 }

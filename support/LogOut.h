@@ -1,11 +1,20 @@
 // Answers the desktop when it is about to log out: an open dialog, or a user who cancels the question about unsaved
 // work, keeps the session. Until the desktop really ends it, the program goes on, since the user of another program may
 // cancel as well. One exists per process, in main; GUI thread.
+//
+// The desktop asks at any moment, so all dialogs of the question, from "Save?" to an error message, open in sight: on
+// the current workspace, and above other programs. The second click of a double-click on the desktop's own "Log Out"
+// button answers nothing.
 #pragma once
 
+#include <QDeadlineTimer>
 #include <QObject>
+#include <QPoint>
 
 #include <chrono>
+
+class QMouseEvent;
+class QWindow;
 
 class LogOut : public QObject
 {
@@ -17,11 +26,17 @@ public:
 
     // Asks as closing the main window would. If this takes longer, all that it has opened is closed unanswered, which
     // keeps the session.
-    static bool isAllowed(std::chrono::milliseconds patience = kPatience);
+    bool isAllowed(std::chrono::milliseconds patience = kPatience);
 
     bool eventFilter(QObject* object, QEvent* event) override;
 
 private:
+    bool filterQuestion(QWindow& window, const QEvent& event);
+    bool isStray(const QMouseEvent& press) const;
+
     // The user has answered, and has done nothing since.
     bool isAgreed_ = false;
+    bool isAsking_ = false;
+    QPoint entryPoint_;        // where the pointer came to one of our windows
+    QDeadlineTimer entryTime_; // runs for as long as a double-click can take
 };

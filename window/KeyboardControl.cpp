@@ -7,7 +7,7 @@
 #include "app/ORV.h"
 #include "app/ShowEdit.h"
 #include "app/UserOptions.h"
-#include "app/input/KeyPressEater.h"
+#include "support/HeldKeyFilter.h"
 #include "support/Pointer.h"
 #include "widgets/pickers/QControlPanTilt.h"
 #include "widgets/remote/QRemoteTButton.h"

@@ -230,23 +230,36 @@ QAbstractButton* QDialogInterfaceList::addChoice(QGroupBox* box, const QString& 
 
 void QDialogInterfaceList::offerDemoMode()
 {
-    const bool noneFound = usbDevices_.isEmpty() && keylessUsbDevices_.isEmpty() && ethernetDevices_.isEmpty();
+    const bool noneFound = usbDevices_.isEmpty() && usbProblems().isEmpty() && ethernetDevices_.isEmpty();
     addChoice(demoBox_,
               noneFound ? QtTralex::tr("There was no DMX interface detected. The software will start in DEMO mode.")
                         : QtTralex::tr("Click here to work in DEMO mode."),
               usbDevices_.isEmpty());
 }
 
+QStringList QDialogInterfaceList::usbProblems() const
+{
+    const QString keyless = QtTralex::tr("This software does not have the maker's keys for this interface: %1");
+    const QString refused = QtTralex::tr("The interface %1 cannot be opened.\nAnother program uses it, or the command "
+                                         "for USB in the README has not been run yet.");
+    QStringList problems;
+    for (const QString& name : keylessUsbDevices_)
+        problems += keyless.arg(name);
+    for (const QString& name : theApp()->getDmxInterface()->refusedUsbDevices())
+        problems += refused.arg(name);
+    return problems;
+}
+
 void QDialogInterfaceList::offerUsbDevices()
 {
-    for (const QString& name : qAsConst(keylessUsbDevices_)) {
-        const QString text = QtTralex::tr("This software does not have the maker's keys for this interface: %1");
-        auto* label = new QLabel(text.arg(name), usbBox_);
+    QStringList messages = usbProblems();
+    if (usbDevices_.isEmpty() && messages.isEmpty())
+        messages += QtTralex::tr("There is no USB-DMX interface connected.");
+    for (const QString& message : qAsConst(messages)) {
+        auto* label = new QLabel(message, usbBox_);
         label->setTextFormat(Qt::PlainText);
         usbBox_->layout()->addWidget(label);
     }
-    if (usbDevices_.isEmpty() && keylessUsbDevices_.isEmpty())
-        usbBox_->layout()->addWidget(new QLabel(QtTralex::tr("There is no USB-DMX interface connected."), usbBox_));
     for (VAK_Device* device : qAsConst(usbDevices_)) {
         const int state = firmwareStateOf(*device);
         const bool usable = state != VAK_Device::NeedsUpgrade && state != VAK_Device::NeedsDowngrade;

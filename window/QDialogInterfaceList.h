@@ -60,6 +60,8 @@ private:
 
     void openInterfaces();
     void offerDemoMode();
+    // Why the others that are connected can't be chosen.
+    QStringList usbProblems() const;
     void offerUsbDevices();
     void offerEthernetDevices();
     // An entry of the choice; its id is its place.

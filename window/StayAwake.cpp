@@ -17,13 +17,30 @@ struct Address
     const char* service;
     const char* path;
     const char* interface;
+    QVariantList (*argumentsOf)(const QString& program, const QString& reason); // of "Inhibit"
+    const char* takeBack;                                                       // the method that ends it
 };
 
-// Most desktops listen to the first one, the power manager of Xfce only to the second.
+QVariantList plainRequest(const QString& program, const QString& reason)
+{
+    return {program, reason};
+}
+
+// For no window in particular. Logging out stays possible without a question.
+QVariantList sessionRequest(const QString& program, const QString& reason)
+{
+    constexpr uint noWindow = 0;
+    constexpr uint againstIdleness = 8;
+    return {program, noWindow, reason, againstIdleness};
+}
+
+// Most desktops listen to the first one, the power manager of Xfce only to the second, and MATE only to the third.
 constexpr Address kServices[] = {
-    {"org.freedesktop.ScreenSaver", "/org/freedesktop/ScreenSaver", "org.freedesktop.ScreenSaver"},
+    {"org.freedesktop.ScreenSaver", "/org/freedesktop/ScreenSaver", "org.freedesktop.ScreenSaver", plainRequest,
+     "UnInhibit"},
     {"org.freedesktop.PowerManagement", "/org/freedesktop/PowerManagement/Inhibit",
-     "org.freedesktop.PowerManagement.Inhibit"},
+     "org.freedesktop.PowerManagement.Inhibit", plainRequest, "UnInhibit"},
+    {"org.gnome.SessionManager", "/org/gnome/SessionManager", "org.gnome.SessionManager", sessionRequest, "Uninhibit"},
 };
 
 } // namespace
@@ -49,9 +66,10 @@ public:
         isAsked_ = isNeeded;
         const QDBusPendingReply<uint> request = answer_;
         if (isNeeded)
-            answer_ = call("Inhibit", {QCoreApplication::applicationName(), QtTralex::tr("Play current scene")});
+            answer_ = call("Inhibit", address_.argumentsOf(QCoreApplication::applicationName(),
+                                                           QtTralex::tr("Play current scene")));
         else if (request.isValid())
-            call("UnInhibit", {request.value()});
+            call(address_.takeBack, {request.value()});
     }
 
 private:

@@ -2,6 +2,7 @@
 
 #include "app/MainWindowInterface.h"
 #include "app/ORV.h"
+#include "support/HeldKeyFilter.h"
 #include "support/dialogs/BusyDialog.h"
 
 #include <QAbstractItemView>
@@ -82,12 +83,6 @@ bool asksUser(const QWidget* dialog, bool isUnexpected, const QKeyEvent& press)
 
 } // namespace
 
-int physicalKey(const QKeyEvent& event)
-{
-    // Made events have no scan code.
-    return event.nativeScanCode() != 0 ? static_cast<int>(event.nativeScanCode()) : event.key();
-}
-
 KeyPressEater::KeyPressEater(QObject* parent) : QObject(parent)
 {
     constexpr int kReleaseDelay = 20;
@@ -132,7 +127,7 @@ bool KeyPressEater::takePress(QKeyEvent& press, const QObject* focus)
     // is a shortcut of the desktop.
     if (isPageKey(press.key()) && press.modifiers() & ~Qt::ShiftModifier) return true;
     // Still held from a window that it has closed.
-    if (otherRelease_ == std::pair(physicalKey(press), press.timestamp())) return true;
+    if (HeldKeyFilter::isRepeat(press)) return true;
     held_.insert(physicalKey(press));
     theApp()->mainWindow()->onKeyPressed(&press);
     return true;
@@ -140,11 +135,8 @@ bool KeyPressEater::takePress(QKeyEvent& press, const QObject* focus)
 
 bool KeyPressEater::takeRelease(const QKeyEvent& release, const QObject* focus)
 {
-    if (!held_.contains(physicalKey(release))) {
-        otherRelease_ = {physicalKey(release), release.timestamp()};
-        // The press was a shortcut, maybe of the desktop. The Live tab would take the release for a page key.
-        return isPageKey(release.key()) && !takesKeys(focus);
-    }
+    // The press was a shortcut, maybe of the desktop. The Live tab would take the release for a page key.
+    if (!held_.contains(physicalKey(release))) return isPageKey(release.key()) && !takesKeys(focus);
     if (release.isAutoRepeat()) return true;
     held_.remove(physicalKey(release));
     releases_.emplace(physicalKey(release), release);

@@ -10,10 +10,6 @@
 #include <QWidget>
 
 #include <map>
-#include <utility>
-
-// Which key of the keyboard it was. A code alone doesn't tell: with Shift in between, "1" is released as "!".
-int physicalKey(const QKeyEvent& event);
 
 class KeyPressEater : public QObject
 {
@@ -35,7 +31,6 @@ private:
     // the two belong together. So a release waits here a moment for its press.
     std::map<int, QKeyEvent> releases_;
     QTimer releaseTimer_;
-    std::pair<int, ulong> otherRelease_; // the last that went elsewhere: the key, and when
     // The dialog that opened while a control was learning a key: a letter may still be meant for the control.
     QPointer<QWidget> unexpected_;
 };

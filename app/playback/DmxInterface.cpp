@@ -5,6 +5,7 @@
 #include "devices/dmx/VAK_DmxIoInterface.h"
 #include "devices/interfaces/VAK_FileManagerInterface.h"
 #include "devices/interfaces/VAK_IoPortInterface.h"
+#include "devices/kor/VAK_KorBus.h"
 #include "devices/kor/VAK_KorDevice.h"
 #include "runtime/VAK_Error.h"
 #include "runtime/VAK_Tables.h"
@@ -37,6 +38,22 @@ QString displayFont()
     return ours;
 }
 
+// Collects the names while the library searches. It calls this from the threads of the search, one at a time.
+class RefusedUsbDevices : public VAK_VakLibrary::CallBackEnumerate
+{
+public:
+    void onBusEnumerated(int, int) override {}
+    void onDeviceFound(int busType, int reason, const std::string& model, const std::string&) override
+    {
+        // A model that nobody may open doesn't always tell its name.
+        if (busType == VAK_UsbBus && reason == VAK_KorBus::PermissionDenied)
+            names += model.empty() ? "USB-DMX" : QString::fromStdString(model);
+    }
+    void onEnumerationFinished(int) override {}
+
+    QStringList names;
+};
+
 } // namespace
 
 DmxInterface::DmxInterface(OutputThread::InputHandler onInput) : output_(std::move(onInput)) {}
@@ -55,7 +72,12 @@ bool DmxInterface::init(VAK_SoftwareCode softwareCode)
 
     VAK_VakLibrary* library = VAK_VakLibrary::instance();
     library->setSoftware(softwareCode, std::make_unique<VAK_StandardSoftwareProfile>());
-    return library->enumerate(VAK_KeptFirmware::all());
+    RefusedUsbDevices refused;
+    library->addEnumerateListener(&refused);
+    const bool succeeded = library->enumerate(VAK_KeptFirmware::all());
+    library->removeEnumerateListener(&refused);
+    refusedUsbDevices_ = refused.names;
+    return succeeded;
 }
 
 bool DmxInterface::openForOutput(VAK_Device& device, bool full)

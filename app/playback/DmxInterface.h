@@ -6,7 +6,7 @@
 #include "app/playback/OutputThread.h"
 #include "devices/VAK_VakLibrary.h"
 
-#include <QString>
+#include <QStringList>
 
 #include <vector>
 
@@ -27,6 +27,9 @@ public:
     // Starts the hardware library and looks for interfaces on every bus that was registered with it. The
     // search of the network takes seconds.
     bool init(VAK_SoftwareCode softwareCode);
+    // The models of those on USB that are connected and could not be opened: another program has them, or the user has
+    // no right to them.
+    const QStringList& refusedUsbDevices() const { return refusedUsbDevices_; }
 
     // Opens and lists a device. One whose firmware is too old or too new is listed as well, without output.
     bool openDevice(VAK_Device* device, bool full);
@@ -78,6 +81,7 @@ public:
 private:
     VAK_DmxIoInterface* getDmxIoInterface(int index) const;
 
+    QStringList refusedUsbDevices_;
     std::vector<VAK_Device*> devices_;
     OutputThread output_;
 };

@@ -69,23 +69,24 @@ bool isMaster(const CChannel& channel)
     return !channel.hasGivenBeams && (beams.isEmpty() || actsOnFirstOnes);
 }
 
-// Points 1 and 2 of the rule.
-QVector<Beams> beamsInOrder(const Channels& channels)
+// Points 1 and 2 of the rule, for the first of `count` channels.
+QVector<Beams> beamsInOrder(const Channels& channels, int count)
 {
     QVector<Beams> beams;
     int place = 0;
     for (const CChannel* channel : channels) {
         beams += Beams{quint8(qMin(place, kMaxBeamCount - 1))};
-        if (!isMaster(*channel) || channels.size() == 2) ++place;
+        if (!isMaster(*channel) || count == 2) ++place;
     }
     return beams;
 }
 
-// What the rule gives to each of the channels of one type.
-QVector<Beams> beamsByRule(const CMode& mode, const Channels& channels, ChannelType type)
+// What the rule gives to each of the channels of one type, with `more` of them to come.
+QVector<Beams> beamsByRule(const CMode& mode, const Channels& channels, ChannelType type, int more = 0)
 {
     if (isEmitter(type)) return beamsOfEmitters(mode);
-    return takesOneBeam(type) && channels.size() > 1 ? beamsInOrder(channels) : QVector<Beams>(channels.size());
+    const int count = channels.size() + more;
+    return takesOneBeam(type) && count > 1 ? beamsInOrder(channels, count) : QVector<Beams>(channels.size());
 }
 
 void findGivenBeams(const CMode& mode, ChannelType type)
@@ -133,6 +134,19 @@ void giveBeams(CMode& mode, CChannel& channel, FixtureProperties& fixture)
         std::all_of(channels.begin(), channels.end(), [](auto* each) { return each->beams.isEmpty(); });
     if (takesOneBeam(channel.type) && channels.size() > 2 && allActOnAll) channel.hasGivenBeams = false;
     provideBeams(fixture, shareBeams(mode, channel.type));
+}
+
+CChannel* channelAtItsPlace(const CMode& mode, ChannelType type)
+{
+    const Channels channels = channelsOf(mode, type);
+    const QVector<Beams> beams = beamsByRule(mode, channels, type, 1);
+    CChannel* found = nullptr;
+    for (int i = 0; i < channels.size(); ++i) {
+        if (channels[i]->hasGivenBeams || isMaster(*channels[i])) continue;
+        if (found || channels[i]->beams != beams[i]) return nullptr;
+        found = channels[i];
+    }
+    return found;
 }
 
 int shareBeams(CMode& mode, ChannelType type, int limit)

@@ -10,6 +10,8 @@
 // 3. What the author chooses, or a file says, follows the rule if it is just what the rule gives.
 // 4. Where two or more channels of a type all act on all beams, as in libraries from before there were beams, a new one
 //    does, too.
+// 5. If the author has set only one channel of a type, masters aside, and it has just the beam of its place in the
+//    order, its copies follow the rule, and so does the channel itself once a drag changes its place.
 // White, amber and ultraviolet are emitters: they belong to the beam of the colours that they stand with.
 #pragma once
 
@@ -30,6 +32,8 @@ void assignBeams(CMode& mode, CChannel& channel, const QVector<quint8>& beams, F
 
 // Call this after a channel has come to a type. It keeps its beams unless it is marked.
 void giveBeams(CMode& mode, CChannel& channel, FixtureProperties& fixture);
+// The channel of point 5, or null if there is none.
+CChannel* channelAtItsPlace(const CMode& mode, ChannelType type);
 // Call this after channels of a type have gone. One that would get a beam beyond the first `limit` keeps its own.
 // Returns how many beams the fixture needs for them.
 int shareBeams(CMode& mode, ChannelType type, int limit = kMaxBeamCount);

@@ -1,5 +1,6 @@
 #include "support/dialogs/WindowPlacement.h"
 
+#include <QGuiApplication>
 #include <QScreen>
 #include <QWidget>
 
@@ -9,8 +10,18 @@ QMargins frameOf(const QWidget& window)
 {
     const QRect outer = window.frameGeometry();
     const QRect inner = window.geometry();
+    // While KDE puts the frame around a window, Qt reports one of a single pixel.
+    if (!outer.contains(inner)) return {};
     return {inner.left() - outer.left(), inner.top() - outer.top(), outer.right() - inner.right(),
             outer.bottom() - inner.bottom()};
+}
+
+// Of several screens, Qt gives the whole area, panels included. They are on the first screen, as a rule.
+QRect areaWithoutPanels(const QScreen& screen)
+{
+    constexpr int kPanelHeight = 60;
+    const bool isFirstOfSeveral = screen.virtualSiblings().size() > 1 && &screen == QGuiApplication::primaryScreen();
+    return screen.availableGeometry().adjusted(0, 0, 0, isFirstOfSeveral ? -kPanelHeight : 0);
 }
 
 } // namespace
@@ -20,7 +31,7 @@ QRect roomOnScreen(const QWidget& dialog)
     // A window gets its frame after its show event; until then its parent's tells what to expect.
     QMargins frame = frameOf(dialog);
     if (frame.isNull() && dialog.parentWidget()) frame = frameOf(*dialog.parentWidget()->window());
-    return dialog.screen()->availableGeometry().marginsRemoved(frame);
+    return areaWithoutPanels(*dialog.screen()).marginsRemoved(frame);
 }
 
 void keepOnScreen(QWidget& dialog)

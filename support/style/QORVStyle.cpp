@@ -58,6 +58,9 @@ void loadFont()
 
 void apply(const QString& sheetName, QStyle* baseStyle)
 {
+    // A menu bar in the desktop's panel isn't blocked by a dialog. KDE's theme takes this back while the application is
+    // made, so it is set afterwards.
+    QCoreApplication::setAttribute(Qt::AA_DontUseNativeMenuBar);
     loadFont();
     QFile sheet(sheetName);
     if (sheet.open(QIODevice::ReadOnly)) qApp->setStyleSheet(QString::fromUtf8(sheet.readAll()));
@@ -75,12 +78,17 @@ void QORVStyle::prepareApplication()
     QCoreApplication::setAttribute(Qt::AA_UseHighDpiPixmaps);
     // At 150 % the window would lose half of a small screen if Qt rounded up.
     QGuiApplication::setHighDpiScaleFactorRoundingPolicy(Qt::HighDpiScaleFactorRoundingPolicy::RoundPreferFloor);
-    // The dialogs of GNOME replace "gala.kwm" without a question when "gala" is typed, and a menu bar in the desktop's
-    // panel isn't blocked by a dialog.
+    // The dialogs of GNOME replace "gala.kwm" without a question when "gala" is typed.
     QCoreApplication::setAttribute(Qt::AA_DontUseNativeDialogs);
-    QCoreApplication::setAttribute(Qt::AA_DontUseNativeMenuBar);
     // Nothing is drawn with OpenGL, and its driver would take 50 MB.
     if (!qEnvironmentVariableIsSet("QT_XCB_GL_INTEGRATION")) qputenv("QT_XCB_GL_INTEGRATION", "none");
+    // On a Wayland desktop, only X11 programs are asked before the session ends, and only they can move the pointer and
+    // place their dialogs.
+    if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM") && !qEnvironmentVariableIsEmpty("DISPLAY")) {
+        qputenv("QT_QPA_PLATFORM", "xcb");
+        // Called when Qt has read it. The programs that this one starts choose for themselves.
+        qAddPreRoutine([] { qunsetenv("QT_QPA_PLATFORM"); });
+    }
 }
 
 void QORVStyle::applyWhiteLook(QStyle* baseStyle)
@@ -178,6 +186,8 @@ int QORVStyle::styleHint(StyleHint hint, const QStyleOption* option, const QWidg
                          QStyleHintReturn* returnData) const
 {
     if (hint == SH_UnderlineShortcut) return altHeld_;
+    // KDE opens a folder with one click, and the second click of a double-click would open a file in it.
+    if (hint == SH_ItemView_ActivateItemOnSingleClick) return 0;
     // The base style's mask leaves nothing but the edge.
     return hint == SH_RubberBand_Mask ? 0 : QProxyStyle::styleHint(hint, option, widget, returnData);
 }

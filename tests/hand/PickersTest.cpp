@@ -9,6 +9,8 @@
 
 #include <gtest/gtest.h>
 
+#include <X11/Xlib.h>
+
 namespace {
 
 // A double-click sets all of them back. Who aims finely pulls twice in the same time.
@@ -84,6 +86,27 @@ TEST(PickersUnderHand, APressBelowAClosingPickerCounts)
         hand.pause();
     });
     EXPECT_EQ(clicks, 1);
+}
+
+// The compositor of MATE never sees a shape that grows.
+TEST(PickersUnderHand, APickerOpensWithItsWholeShapeUnderACompositor)
+{
+    QControlPanTilt pad(nullptr, 80);
+    pad.setAttribute(Qt::WA_DeleteOnClose, false);
+    const auto opensWhole = [&pad] {
+        pad.popup({400, 400}, true);
+        const bool isWhole = pad.mask() == pad.rect();
+        pad.close();
+        return isWhole;
+    };
+    EXPECT_FALSE(opensWhole());
+
+    Display* const compositor = XOpenDisplay(nullptr);
+    const Atom selection = XInternAtom(compositor, "_NET_WM_CM_S0", False); // by which it is known
+    XSetSelectionOwner(compositor, selection, DefaultRootWindow(compositor), CurrentTime);
+    XSync(compositor, False);
+    EXPECT_TRUE(opensWhole());
+    XCloseDisplay(compositor);
 }
 
 } // namespace

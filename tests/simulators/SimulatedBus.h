@@ -86,9 +86,9 @@ public:
         }
         for (std::unique_ptr<SimulatedDevice>& device : std::exchange(attached, {})) {
             unsigned reason = 0;
-            if (!probeDevice(device.get(), reason, kept)) continue;
-            notifyDeviceFound(devices.size(), device->getUniqueId(), "Simulated");
-            list(std::move(device));
+            const bool isKept = probeDevice(device.get(), reason, kept);
+            notifyDeviceFound(reason, device->getUniqueId(), "Simulated");
+            if (isKept) list(std::move(device));
         }
         return true;
     }

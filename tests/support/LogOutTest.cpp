@@ -4,6 +4,9 @@
 #include "tests/support/dialogs/DialogUser.h"
 
 #include <QCloseEvent>
+#include <QMouseEvent>
+#include <QTest>
+#include <QWindow>
 
 #include <gtest/gtest.h>
 
@@ -23,6 +26,8 @@ protected:
 
 class LogOutTest : public testing::Test, protected DialogUser
 {
+protected:
+    LogOut logOut;
 };
 
 TEST_F(LogOutTest, TheUserDecidesAndTheWindowStaysUntilTheSessionEnds)
@@ -31,7 +36,7 @@ TEST_F(LogOutTest, TheUserDecidesAndTheWindowStaysUntilTheSessionEnds)
     window.show();
     for (const auto answer : {QMessageBox::Cancel, QMessageBox::No}) {
         expectMessage(answer);
-        EXPECT_EQ(LogOut::isAllowed(), answer == QMessageBox::No);
+        EXPECT_EQ(logOut.isAllowed(), answer == QMessageBox::No);
         EXPECT_TRUE(window.isVisible());
     }
 }
@@ -43,8 +48,8 @@ TEST_F(LogOutTest, AnOpenDialogKeepsTheSession)
         Dialogs::information(nullptr, "", "Look at this");
         program.quit();
     });
-    expectDialog<QMessageBox>([](QMessageBox& box) {
-        EXPECT_FALSE(LogOut::isAllowed());
+    expectDialog<QMessageBox>([this](QMessageBox& box) {
+        EXPECT_FALSE(logOut.isAllowed());
         box.accept();
     });
     program.exec();
@@ -54,9 +59,82 @@ TEST_F(LogOutTest, AQuestionThatNobodyAnswersKeepsTheSession)
 {
     Window window;
     window.show();
-    EXPECT_FALSE(LogOut::isAllowed(std::chrono::milliseconds(50)));
+    EXPECT_FALSE(logOut.isAllowed(std::chrono::milliseconds(50)));
     EXPECT_TRUE(window.isVisible());
     EXPECT_EQ(QApplication::activeModalWidget(), nullptr);
+}
+
+// The user may look at another workspace or program.
+TEST_F(LogOutTest, EveryDialogOfTheQuestionOpensInSightAndNoOtherOne)
+{
+    Window window;
+    window.show();
+    const auto isOnTop = [](const QWidget& dialog) {
+        return dialog.windowHandle()->flags().testFlag(Qt::WindowStaysOnTopHint);
+    };
+    const std::function<void()> requests[] = {
+        [this] { EXPECT_FALSE(logOut.isAllowed()); },
+        [] {
+            QEvent endOfSession(QEvent::Quit);
+            QApplication::sendEvent(qApp, &endOfSession);
+        },
+    };
+    for (const auto& request : requests) {
+        expectDialog<QMessageBox>([&](QMessageBox& box) {
+            EXPECT_TRUE(isOnTop(box));
+            EXPECT_EQ(box.windowHandle()->transientParent(), nullptr);
+            // A dialog of the question's own stays above it.
+            QMessageBox next(&box);
+            next.show();
+            EXPECT_TRUE(isOnTop(next));
+            EXPECT_EQ(next.windowHandle()->transientParent(), box.windowHandle());
+            next.hide();
+            box.reject();
+        });
+        request();
+    }
+
+    expectDialog<QMessageBox>([&](QMessageBox& box) {
+        EXPECT_FALSE(isOnTop(box));
+        EXPECT_EQ(box.windowHandle()->transientParent(), window.windowHandle());
+        box.reject();
+    });
+    window.close();
+}
+
+// It may have appeared from behind the desktop's own dialog, by the first click of a double-click.
+TEST_F(LogOutTest, APressInTheQuestionCountsWhereThePointerHasBeenMovedTo)
+{
+    Window window;
+    window.show();
+    const struct
+    {
+        QPoint way; // of the pointer since it came to the question
+        Qt::MouseEventSource source;
+        bool counts;
+    } cases[] = {{{1, 2}, Qt::MouseEventNotSynthesized, false},
+                 {{40, 0}, Qt::MouseEventNotSynthesized, true},
+                 {{0, 0}, Qt::MouseEventSynthesizedByQt, true}}; // a touch
+    for (const auto& [way, source, counts] : cases) {
+        expectDialog<QMessageBox>([way = way, source = source, counts = counts](QMessageBox& box) {
+            QWindow* question = box.windowHandle();
+            const QAbstractButton* no = box.button(QMessageBox::No);
+            const QPoint point = no->mapTo(&box, no->rect().center());
+            const auto click = [&] {
+                for (const auto type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease}) {
+                    const Qt::MouseButtons held = type == QEvent::MouseButtonPress ? Qt::LeftButton : Qt::NoButton;
+                    QMouseEvent event(type, point, point, box.mapToGlobal(point), Qt::LeftButton, held, {}, source);
+                    QApplication::sendEvent(question, &event);
+                }
+                return box.isHidden();
+            };
+            QEnterEvent entry(point - way, point - way, box.mapToGlobal(point - way));
+            QApplication::sendEvent(question, &entry);
+            EXPECT_EQ(click(), counts) << way.x();
+            EXPECT_TRUE(counts || QTest::qWaitFor(click)) << "a later press has to count";
+        });
+        EXPECT_TRUE(logOut.isAllowed());
+    }
 }
 
 } // namespace

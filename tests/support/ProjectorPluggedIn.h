@@ -1,4 +1,4 @@
-// Widens the screen for as long as it exists.
+// Change the screen for as long as they exist: to any area, or to one that is twice as wide.
 #pragma once
 
 #include <QCoreApplication>
@@ -12,19 +12,28 @@ public:
     static void handleScreenGeometryChange(QScreen* screen, const QRect& geometry, const QRect& availableGeometry);
 };
 
-class ProjectorPluggedIn
+class ChangedScreen
 {
 public:
-    ProjectorPluggedIn() { setScreen(alone.united(alone.translated(alone.width(), 0))); }
-    ~ProjectorPluggedIn() { setScreen(alone); }
+    explicit ChangedScreen(const QRect& area) { setArea(area); }
+    ~ChangedScreen() { setArea(former); }
 
 private:
-    void setScreen(const QRect& area)
+    void setArea(const QRect& area)
     {
         QWindowSystemInterface::handleScreenGeometryChange(screen, area, area);
         QCoreApplication::processEvents();
     }
 
     QScreen* const screen = QGuiApplication::primaryScreen();
-    const QRect alone = screen->geometry();
+    const QRect former = screen->geometry();
+};
+
+class ProjectorPluggedIn : ChangedScreen
+{
+public:
+    ProjectorPluggedIn() : ProjectorPluggedIn(QGuiApplication::primaryScreen()->geometry()) {}
+
+private:
+    explicit ProjectorPluggedIn(const QRect& alone) : ChangedScreen(alone.united(alone.translated(alone.width(), 0))) {}
 };

@@ -1,6 +1,7 @@
 #include "app/input/KeyPressEater.h"
 
 #include "scenebuilder/QView2D.h"
+#include "support/HeldKeyFilter.h"
 #include "support/dialogs/BusyDialog.h"
 #include "tests/window/WindowTest.h"
 #include "views/live/QViewUser.h"
@@ -36,6 +37,7 @@ protected:
     {
         openWindow();
         theApp()->installEventFilter(&filter);
+        theApp()->installEventFilter(&heldKeys);
         QObject::connect(theApp(), &ORV::remoteMsgReceived, window.get(),
                          [this](const CControlMessage& message) { played += message.keyText(); });
     }
@@ -44,6 +46,7 @@ protected:
     static void press(const QWidget& inWindow, Qt::Key key) { QTest::keyClick(inWindow.window()->windowHandle(), key); }
 
     KeyPressEater filter;
+    HeldKeyFilter heldKeys;
     // What the main window made of the keys.
     QString played;
 };
@@ -71,6 +74,22 @@ TEST_F(KeyPressEaterTest, KeysPlayTheShowUnlessSomebodyTypes)
     press(form, Qt::Key_Shift);
     press(form, Qt::Key_7);
     EXPECT_EQ(played, "7");
+}
+
+// Behind an input method, keys have no time.
+TEST_F(KeyPressEaterTest, AKeyPlaysAfterANameThatEndsWithIt)
+{
+    window->findChild<QTabWidget*>()->setCurrentIndex(LiveTab);
+    QLineEdit name;
+    name.show();
+    name.setFocus();
+    for (const QWidget* where : {static_cast<QWidget*>(&name), static_cast<QWidget*>(window.get())})
+        for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease}) {
+            QKeyEvent event(type, Qt::Key_B, Qt::NoModifier, "b");
+            QApplication::sendEvent(where->windowHandle(), &event);
+        }
+    EXPECT_EQ(name.text(), "b");
+    EXPECT_EQ(played, "b");
 }
 
 TEST_F(KeyPressEaterTest, MenusPickersAndDialogsKeepTheirKeys)

@@ -45,6 +45,8 @@ protected:
     {
         process.kill();
         process.waitForFinished();
+        screen.terminate();
+        screen.waitForFinished();
     }
 
     void settings(const QByteArray& more) const
@@ -58,6 +60,14 @@ protected:
         app.writeDatagram("action=discover", QHostAddress::LocalHost, kRemotePort);
         return app.waitForReadyRead(100);
     }
+    // Returns the display.
+    QString startScreen()
+    {
+        screen.start("Xvfb", {QString(":%1").arg(50100 + getpid() % 10000), "-displayfd", "1", "-screen", "0",
+                              "1920x1080x24", "-nolisten", "tcp", "-noreset"});
+        EXPECT_TRUE(screen.waitForReadyRead(kPatience));
+        return ':' + screen.readLine().trimmed();
+    }
     void end(int signal)
     {
         ::kill(static_cast<pid_t>(process.processId()), signal);
@@ -67,7 +77,7 @@ protected:
     }
 
     QTemporaryDir folder;
-    QProcess process;
+    QProcess process, screen;
     QUdpSocket app;
 };
 
@@ -123,13 +133,9 @@ TEST_F(ProgramTest, IsTwiceAsLargeOnAScreenAt200Percent)
 {
     CLivery livery;
     ASSERT_TRUE(livery.InitSoftwareType("KLT", CLivery::SoftwareType::MainProgram));
-    QProcess screen;
-    screen.start("Xvfb", {QString(":%1").arg(50100 + getpid() % 10000), "-displayfd", "1", "-screen", "0",
-                          "1920x1080x24", "-nolisten", "tcp", "-noreset"});
-    ASSERT_TRUE(screen.waitForReadyRead(kPatience));
     QProcessEnvironment environment = process.processEnvironment();
     environment.insert("QT_QPA_PLATFORM", "xcb");
-    environment.insert("DISPLAY", ':' + screen.readLine().trimmed());
+    environment.insert("DISPLAY", startScreen());
     QProcess desktop;
     desktop.setProcessEnvironment(environment);
     desktop.start("xrdb", {"-nocpp", "-merge"});
@@ -146,11 +152,29 @@ TEST_F(ProgramTest, IsTwiceAsLargeOnAScreenAt200Percent)
     ASSERT_TRUE(ruler.waitForFinished(kPatience));
     const QString width = QString("WIDTH=%1\n").arg(2 * livery.GetImageSplash().width());
     EXPECT_TRUE(ruler.readAll().contains(width.toUtf8())) << width.toStdString();
+}
 
-    process.kill();
-    process.waitForFinished();
-    screen.terminate();
-    screen.waitForFinished();
+// Wayland programs aren't asked before the session ends. The updater stands for all that is started from here.
+TEST_F(ProgramTest, IsAnX11ProgramOnAWaylandDesktopButLetsOthersChoose)
+{
+    QFile updater(folder.filePath("updater"));
+    ASSERT_TRUE(updater.open(QIODevice::WriteOnly));
+    updater.write("#!/bin/sh\nenv > \"$0.new\"; mv \"$0.new\" \"$0.environment\"\n");
+    updater.close();
+    updater.setPermissions(QFile::ReadOwner | QFile::ExeOwner);
+    QProcessEnvironment environment = process.processEnvironment();
+    environment.remove("QT_QPA_PLATFORM");
+    environment.insert("DISPLAY", startScreen());
+    environment.insert("WAYLAND_DISPLAY", "wayland-0");
+    environment.insert("XDG_SESSION_TYPE", "wayland");
+    process.setProcessEnvironment(environment);
+    process.setProcessChannelMode(QProcess::SeparateChannels);
+    process.start();
+
+    QFile inherited(updater.fileName() + ".environment");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return inherited.open(QIODevice::ReadOnly); }, kPatience));
+    EXPECT_FALSE(inherited.readAll().contains("QT_QPA_PLATFORM="));
+    EXPECT_FALSE(process.readAllStandardError().contains("wayland")) << "Qt has looked for Wayland";
 }
 
 } // namespace

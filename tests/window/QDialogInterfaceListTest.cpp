@@ -41,8 +41,10 @@ public:
 
     bool initialize(bool full) override
     {
-        if (!full || getDeviceName().toStdString() != "Keyless") return SimulatedDevice::initialize(full);
-        createError(VAK_MakerDataMissing);
+        const std::string name = getDeviceName().toStdString();
+        const bool isRefused = name == "Refused";
+        if (!isRefused && !(full && name == "Keyless")) return SimulatedDevice::initialize(full);
+        createError(isRefused ? VAK_PermissionDenied : VAK_MakerDataMissing);
         return false;
     }
 
@@ -183,15 +185,20 @@ TEST_F(QDialogInterfaceListTest, AsksForFirmwareForAnInterfaceInItsBootloader)
     EXPECT_EQ(choice("Second")->text(), "Please update the firmware to use this interface: Second");
 }
 
-TEST_F(QDialogInterfaceListTest, SaysWhyAnInterfaceWithoutKeysCannotBeChosen)
+TEST_F(QDialogInterfaceListTest, SaysWhyAConnectedInterfaceCannotBeChosen)
 {
-    start({{"Keyless", VAK_UsbInterfaceId}});
-    QString labels;
-    for (const QLabel* label : dialog->findChildren<QLabel*>())
-        labels += label->text();
-    EXPECT_TRUE(labels.contains("keys for this interface: Keyless"));
-    EXPECT_FALSE(labels.contains("no USB-DMX interface"));
-    EXPECT_EQ(devices[0]->getState(), VAK_Device::Closed);
+    const std::pair<const char*, const char*> cases[] = {{"Refused", "The interface Refused cannot be opened."},
+                                                         {"Keyless", "keys for this interface: Keyless"}};
+    for (const auto& [name, reason] : cases) {
+        start({{name, VAK_UsbInterfaceId}});
+        QString labels;
+        for (const QLabel* label : dialog->findChildren<QLabel*>())
+            labels += label->text();
+        EXPECT_TRUE(labels.contains(reason)) << name;
+        EXPECT_FALSE(labels.contains("no USB-DMX interface")) << name;
+        EXPECT_FALSE(choice("no DMX interface detected")) << name;
+    }
+    EXPECT_EQ(devices.back()->getState(), VAK_Device::Closed);
 }
 
 TEST_F(QDialogInterfaceListTest, AppliesARememberedChoice)

@@ -1,6 +1,7 @@
 #include "widgets/pickers/QControlPopup.h"
 
 #include "Core/show/QORVTimerLocker.h"
+#include "support/Compositor.h"
 
 #include <QActionGroup>
 #include <QGuiApplication>
@@ -42,7 +43,9 @@ void QControlPopup::popup(const QPoint& globalPos, bool animate)
     const int y = qMin(globalPos.y() - height() / 2, area.top() + area.height() - height());
     move(qMax(x, area.left()), qMax(y, area.top()));
 
-    backdrop_ = screen->grabWindow(0, this->x() - area.x(), this->y() - area.y(), width(), height());
+    backdrop_ = Compositor::isRunning()
+                    ? QPixmap()
+                    : screen->grabWindow(0, this->x() - area.x(), this->y() - area.y(), width(), height());
 
     setScale(0);
     animateScale(1, animate ? kAnimationTime : kShortAnimationTime);
@@ -147,7 +150,9 @@ void QControlPopup::setRangeMode(bool on)
 void QControlPopup::setScale(double scale)
 {
     scale_ = scale;
-    if (poppedUp_) setMask(scaledShape());
+    // The compositor of MATE reads a window's shape only when it opens. With a compositor, what the picker doesn't
+    // paint is transparent anyway.
+    if (poppedUp_) setMask(backdrop_.isNull() ? shape() : scaledShape());
     update();
 }
 

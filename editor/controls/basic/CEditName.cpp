@@ -15,6 +15,12 @@ bool isControl(QChar character)
     return character.category() == QChar::Other_Control;
 }
 
+bool isRefused(const QString& typed)
+{
+    return std::any_of(typed.begin(), typed.end(),
+                       [](QChar c) { return !isControl(c) && !CEditName::isAuthorized(c); });
+}
+
 } // namespace
 
 CEditName::CEditName(QWidget* parent) : QLineEdit(parent)
@@ -22,6 +28,11 @@ CEditName::CEditName(QWidget* parent) : QLineEdit(parent)
     // A name that is pasted from a manual often brings a line break or a tab along.
     connect(this, &QLineEdit::textEdited, this, [this](const QString& text) {
         if (std::any_of(text.begin(), text.end(), isControl)) setText(text.simplified());
+    });
+    refusal_.setSingleShot(true);
+    connect(&refusal_, &QTimer::timeout, this, [this] {
+        // Half an accent also arrives when the box is left, where it does no harm.
+        if (hasFocus()) warn();
     });
 }
 
@@ -58,7 +69,9 @@ void CEditName::keyPressEvent(QKeyEvent* event)
         emit enterPressed();
     } else if (isEnter) {
         if (!ctrlHeld) emit enterPressed();
-    } else if (ctrlHeld || !refuse(event->text())) {
+    } else if (!ctrlHeld && isRefused(event->text())) {
+        warn();
+    } else {
         QLineEdit::keyPressEvent(event);
     }
 }
@@ -66,7 +79,11 @@ void CEditName::keyPressEvent(QKeyEvent* event)
 // Letters composed with a dead key arrive here.
 void CEditName::inputMethodEvent(QInputMethodEvent* event)
 {
-    if (refuse(event->commitString())) event->setCommitString({});
+    if (isRefused(event->commitString())) {
+        event->setCommitString({});
+        // Not now: when the focus goes to the warning during this event, ibus sends the letter again, without end.
+        refusal_.start();
+    }
     QLineEdit::inputMethodEvent(event);
 }
 
@@ -76,12 +93,9 @@ bool CEditName::focusNextPrevChild(bool)
     return true;
 }
 
-bool CEditName::refuse(const QString& typed)
+void CEditName::warn()
 {
-    const auto isRefused = [](QChar c) { return !isControl(c) && !isAuthorized(c); };
-    if (std::none_of(typed.begin(), typed.end(), isRefused)) return false;
     Dialogs::warning(this, getWordText(Word::AuthorizedCharacter), getWordText(Word::AuthorizedCharactersText));
-    return true;
 }
 
 } // namespace zephora

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <QLineEdit>
+#include <QTimer>
 
 namespace zephora {
 
@@ -33,9 +34,10 @@ protected:
     bool focusNextPrevChild(bool next) override;
 
 private:
-    bool refuse(const QString& typed);
+    void warn();
 
     QString openedText_;
+    QTimer refusal_; // of a composed letter
 };
 
 } // namespace zephora

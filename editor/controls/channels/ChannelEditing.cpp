@@ -63,7 +63,9 @@ CChannel& insertChannel(CMode& mode, int position, ChannelType type, const QStri
 CChannel& insertChannelCopy(CMode& mode, int position, const CChannel& source, FixtureProperties& fixture)
 {
     auto copy = std::make_unique<CChannel>(source);
-    copy->hasGivenBeams = source.hasGivenBeams;
+    // The source may be deleted by now, or in another mode. What counts is a channel like it in this one.
+    const CChannel* const alike = channelAtItsPlace(mode, source.type);
+    copy->hasGivenBeams = source.hasGivenBeams || (alike && alike->beams == source.beams);
     CChannel& placed = place(mode, position, std::move(copy), fixture);
     copyLinks(mode, source, placed);
     storeLinks(mode);
@@ -89,10 +91,13 @@ void removeChannel(CMode& mode, int index)
 
 void moveChannel(CMode& mode, int from, int to)
 {
+    const ChannelType type = mode.channel(from).type;
+    CChannel* const inPlace = channelAtItsPlace(mode, type);
     auto channel = std::move(mode.channels[from]);
     mode.channels.erase(mode.channels.begin() + from);
     mode.channels.insert(mode.channels.begin() + to, std::move(channel));
-    reorderBeams(mode, mode.channels[to]->type);
+    if (inPlace && channelAtItsPlace(mode, type) != inPlace) inPlace->hasGivenBeams = true;
+    reorderBeams(mode, type);
     storeLinks(mode);
 }
 

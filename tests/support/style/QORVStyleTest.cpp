@@ -1,9 +1,11 @@
 #include "support/style/QORVStyle.h"
 
 #include <QApplication>
+#include <QCommonStyle>
 #include <QFile>
 #include <QFontMetrics>
 #include <QIcon>
+#include <QListView>
 #include <QPixmap>
 #include <QRegularExpression>
 #include <QStyle>
@@ -82,6 +84,16 @@ TEST(QORVStyle, LooksDiffer)
     EXPECT_NE(white, black);
 }
 
+TEST(QORVStyle, MenusStayInTheWindowAlsoOnKde)
+{
+    // As KDE's theme does while the application is made.
+    QCoreApplication::setAttribute(Qt::AA_DontUseNativeMenuBar, false);
+    const std::unique_ptr<QStyle> style(QStyleFactory::create("windows"));
+    QORVStyle::applyWhiteLook(style.get());
+    qApp->setStyleSheet({});
+    EXPECT_TRUE(QCoreApplication::testAttribute(Qt::AA_DontUseNativeMenuBar));
+}
+
 TEST(QORVStyle, DisabledIconsAreFaint)
 {
     const QORVStyle style(QStyleFactory::create("windows"));
@@ -93,6 +105,25 @@ TEST(QORVStyle, DisabledIconsAreFaint)
     EXPECT_EQ(disabled.devicePixelRatio(), 2);
     for (const QPoint corner : {QPoint(0, 0), QPoint(7, 7)})
         EXPECT_LT(disabled.toImage().pixelColor(corner).alpha(), 128);
+}
+
+TEST(QORVStyle, ListsOpenWithADoubleClickAlsoOnKde)
+{
+    struct OneClickStyle : QCommonStyle
+    {
+        int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
+                      QStyleHintReturn* data) const override
+        {
+            return hint == SH_ItemView_ActivateItemOnSingleClick || QCommonStyle::styleHint(hint, option, widget, data);
+        }
+    };
+    QORVStyle style(new OneClickStyle);
+    QListView list;
+    list.setStyle(&style);
+    for (const char* sheet : {"", "QListView { padding: 1px; }"}) {
+        list.setStyleSheet(sheet);
+        EXPECT_FALSE(list.style()->styleHint(QStyle::SH_ItemView_ActivateItemOnSingleClick, nullptr, &list)) << sheet;
+    }
 }
 
 TEST(QORVStyle, MarkingColorsRepeat)

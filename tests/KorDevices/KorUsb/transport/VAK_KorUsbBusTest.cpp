@@ -8,6 +8,7 @@
 #include "runtime/threads/VAK_Thread.h"
 #include "simulators/FastClock.h"
 #include "simulators/SimulatedInterface.h"
+#include "simulators/SimulatedModels.h"
 #include "simulators/SimulatedUsb.h"
 #include "simulators/WaitUntil.h"
 
@@ -112,6 +113,23 @@ TEST_F(UsbBusTest, ListsWhatItCanDriveAndTellsOfTheRest)
                                         "6 DMX Interface Usb Device: USB#VID_0962&PID_2001#1-3"));
     usb.listResult = UsbFailure;
     EXPECT_FALSE(bus->enumerate(VAK_KeptFirmware::all()));
+}
+
+// The user may have no right to it, or another program has it.
+TEST_F(UsbBusTest, TellsOfHardwareThatItMayNotOpen)
+{
+    usb.plug(makeSimulatedInterface("Kavel7A"));
+    usb.plug(makeSimulatedInterface("Bront1A")); // its serial number tells the model
+    ASSERT_TRUE(waitUntil([this] { return host.listChanges == 2; }));
+    bus->removeAllDevices();
+    std::unique_ptr<UsbConnection> others[2];
+    ASSERT_EQ(usb.open("USB#VID_6244&PID_0411#1-1", others[0]), UsbSuccess);
+    ASSERT_EQ(usb.open("USB#VID_6244&PID_0401#1-2", others[1]), UsbSuccess);
+
+    EXPECT_TRUE(bus->enumerate(VAK_KeptFirmware::all()));
+    EXPECT_EQ(bus->getDeviceCount(), 0u);
+    EXPECT_THAT(host.found, ElementsAre("9 KAVEL7A Usb Device: USB#VID_6244&PID_0411#1-1",
+                                        "9  Usb Device: USB#VID_6244&PID_0401#1-2"));
 }
 
 TEST_F(UsbBusTest, RefreshKeepsDevicesInUse)

@@ -8,6 +8,7 @@
 #include "editor/controls/basic/PanelTabBar.h"
 #include "editor/controls/basic/Pictures.h"
 #include "tests/editor/EditorTest.h"
+#include "tests/editor/PopupUser.h"
 #include "tests/support/dialogs/DialogUser.h"
 
 #include <QClipboard>
@@ -165,6 +166,31 @@ TEST(CEditName, WarnsOfARefusedCharacterOnly)
     user.expectMessage(QMessageBox::Ok);
     QTest::sendKeyEvent(QTest::Click, &box, Qt::Key_Eacute, QString(QChar(0xE9)), Qt::NoModifier);
     EXPECT_EQ(box.text(), "Gobo 1.a_x");
+}
+
+// With ibus, a warning that opens during the event would come again and again.
+TEST(CEditName, WarnsOfAComposedLetterAfterItsEvent)
+{
+    PopupUser user;
+    QWidget strip;
+    CEditName box(&strip);
+    strip.show();
+    strip.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&strip));
+    for (const bool isLeft : {false, true}) {
+        user.messages.clear();
+        box.open({0, 0, 100, 20}, {});
+        for (const char* letter : {"e", "\u00E9", "\u00B4"}) {
+            QInputMethodEvent composed;
+            composed.setCommitString(letter);
+            QApplication::sendEvent(&box, &composed);
+        }
+        EXPECT_TRUE(user.messages.isEmpty());
+        if (isLeft) box.hide();
+        QTest::qWait(10);
+        EXPECT_EQ(user.messages.size(), isLeft ? 0 : 1);
+        EXPECT_EQ(box.text(), "e");
+    }
 }
 
 TEST(CEditName, KeepsAPastedNameOnOneLine)

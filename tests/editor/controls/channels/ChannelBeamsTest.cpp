@@ -292,6 +292,55 @@ TEST(ChannelBeams, FollowTheOrderOfTheChannelsUnlessTheAuthorHasSetThem)
         {"white and amber behind all colours", "RRGGBBWWWW", {}, "0 1 0 1 0 1 0 1 0 1"},
         {"white before all colours", "WWRGBRGB", {}, "0 1 0 0 0 1 1 1"},
         {"one white behind all colours", "RGBRGBW", {}, "0 0 0 1 1 1 1"},
+        {"the channels of the first head are copied for the others", "DSWRGB",
+         [](Lamp& lamp) {
+             for (int i = 0; i < 6; ++i)
+                 lamp.choose(i, {0});
+             for (int i = 0; i < 12; ++i) {
+                 lamp.copy(i % 6);
+                 lamp.paste(lamp.count());
+             }
+         },
+         "0 0 0 0 0 0 1 1 1 1 1 1 2 2 2 2 2 2"},
+        {"the same for a dimmer beside its master", "DD",
+         [](Lamp& lamp) {
+             lamp.choose(0, {});
+             lamp.choose(1, {0});
+             lamp.copy(1);
+             lamp.paste(2);
+             lamp.paste(3);
+         },
+         "all 0 1 2"},
+        {"the same in another mode, which has no dimmer yet", "D",
+         [](Lamp& lamp) {
+             lamp.choose(0, {0});
+             lamp.copy(0);
+             lamp.copyMode();
+             lamp.remove(0);
+             for (int i = 0; i < 3; ++i)
+                 lamp.paste(i);
+         },
+         "0 1 2"},
+        {"the dimmer of the first head is dragged behind the next one", "D",
+         [](Lamp& lamp) {
+             lamp.choose(0, {0});
+             lamp.insert(1, T::Dimmer);
+             lamp.move(0, 1);
+         },
+         "0 1"},
+        {"the next one is dragged before it", "D",
+         [](Lamp& lamp) {
+             lamp.choose(0, {0});
+             lamp.insert(1, T::Dimmer);
+             lamp.move(1, 0);
+         },
+         "0 1"},
+        {"the only dimmer is for the first head, and dragged", "DS",
+         [](Lamp& lamp) {
+             lamp.choose(0, {0});
+             lamp.move(0, 1);
+         },
+         "all 0"},
         {"a channel gets another type by mistake", "DDDSS",
          [](Lamp& lamp) {
              lamp.choose(2, {0, 1});

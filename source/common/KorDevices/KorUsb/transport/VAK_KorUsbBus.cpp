@@ -271,6 +271,8 @@ VAK_KorUsbBus::Candidate VAK_KorUsbBus::examine(const std::shared_ptr<VAK_UsbTra
     // A device that could not be opened is named after its descriptor.
     candidate.name = candidate.device && candidate.reason != OtherError ? candidate.device->getProductTypeName()
                                                                         : readProductName(*transfert);
+    // Some models aren't even probed then: their class depends on a serial number that nobody could read.
+    if (candidate.name.empty() && lastError() == VAK_PermissionDenied) candidate.reason = PermissionDenied;
     if (!candidate.usable) return candidate;
 
     if (VAK_UsbDevice* former = findFormerDevice(candidate.built->getUniqueId())) {
