@@ -52,8 +52,9 @@ bool HeldKeyFilter::isRepeat(const QKeyEvent& press)
 
 bool HeldKeyFilter::eventFilter(QObject* object, QEvent* event)
 {
-    const bool isAnyActive = QApplication::activeWindow() || QApplication::activePopupWidget();
-    if (event->type() == QEvent::ShortcutOverride && object->isWidgetType() && !isAnyActive)
+    // It comes before every key.
+    if (event->type() == QEvent::ShortcutOverride && object->isWidgetType() && !QApplication::activeWindow() &&
+        !QApplication::activePopupWidget())
         noteKeyboard(*static_cast<QWidget*>(object)->window());
     if (event->type() != QEvent::KeyPress && event->type() != QEvent::KeyRelease) return false;
     const auto& key = *static_cast<QKeyEvent*>(event);

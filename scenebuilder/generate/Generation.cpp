@@ -9,7 +9,6 @@
 #include "scenebuilder/generate/StepGenerator.h"
 #include "support/QtTralex.h"
 #include "support/dialogs/Dialogs.h"
-#include "support/dialogs/KeyboardReturn.h"
 
 #include <QProgressDialog>
 #include <QScopeGuard>
@@ -51,7 +50,6 @@ bool Generation::run(QWidget* parent, EffectStack& effects, int ticks)
     progress.setWindowTitle(QCoreApplication::applicationName());
     progress.setWindowModality(Qt::WindowModal);
     progress.setMinimumDuration(0);
-    const KeyboardReturn keyboard;
     progress.show();
     for (int tick = 0; tick < ticks; ++tick) {
         progress.setValue(tick);

@@ -1,7 +1,6 @@
 #include "support/dialogs/Dialogs.h"
 
 #include "support/QtTralex.h"
-#include "support/dialogs/KeyboardReturn.h"
 
 #include <QAbstractButton>
 #include <QApplication>
@@ -14,6 +13,7 @@
 #include <QGridLayout>
 #include <QHeaderView>
 #include <QMenu>
+#include <QPointer>
 #include <QPushButton>
 #include <QRegularExpression>
 #include <QStyle>
@@ -93,6 +93,23 @@ QWidget* mainWindow()
     return found == windows.end() ? nullptr : *found;
 }
 
+// After a dialog, window managers give the keyboard to the main window, and Alt+F4 would end the program. So a tool
+// window that had it asks for it, once the window manager has decided. On a busy computer this takes a while.
+void returnKeyboard(QWidget& toolWindow)
+{
+    constexpr int kInterval = 100; // milliseconds
+    constexpr int kLooks = 10;
+    auto* const timer = new QTimer(&toolWindow);
+    QObject::connect(timer, &QTimer::timeout, [timer, &toolWindow, looks = 0]() mutable {
+        if (QApplication::activeModalWidget()) return; // one dialog may follow another
+        const QWidget* const active = QApplication::activeWindow();
+        const bool isLost = active == toolWindow.parentWidget()->window() && toolWindow.isVisible();
+        if (isLost) toolWindow.activateWindow();
+        if ((active && !isLost) || ++looks == kLooks) timer->deleteLater();
+    });
+    timer->start(kInterval);
+}
+
 int closeUnanswered(const QDialog& dialog)
 {
     const auto* box = qobject_cast<const QMessageBox*>(&dialog);
@@ -168,9 +185,10 @@ int exec(QDialog& dialog)
 
 int execBusy(QDialog& dialog)
 {
-    const KeyboardReturn keyboard;
+    const QPointer<QWidget> window = QApplication::activeWindow();
     int result = QDialog::Rejected;
     runner([&] { result = dialog.exec(); });
+    if (window && window->windowType() == Qt::Tool && window->parentWidget()) returnKeyboard(*window);
     return result;
 }
 

@@ -77,4 +77,41 @@ TEST_F(DialogsTest, EnterMeansTheSameWithAnotherStyle)
                       QMessageBox::Save);
 }
 
+TEST_F(DialogsTest, AToolWindowHasTheKeyboardAgainAfterwards)
+{
+    QWidget mainWindow;
+    mainWindow.show();
+    QDialog toolWindow(&mainWindow, Qt::Tool);
+    toolWindow.show();
+    QDialog otherWindow(&mainWindow);
+
+    const auto ask = [&] {
+        expectMessage(QMessageBox::Ok);
+        Dialogs::information(&mainWindow, "Title", "Saved");
+    };
+    const auto isActive = [](const QWidget* window) {
+        return QTest::qWaitFor([=] { return QApplication::activeWindow() == window; });
+    };
+    const auto decide = [&] { mainWindow.activateWindow(); }; // as a window manager does
+    struct Case
+    {
+        const char* name;
+        std::function<void()> happen;
+        QWidget* after;
+    };
+    const Case cases[] = {
+        {"a dialog", [&] { ask(), decide(); }, &toolWindow},
+        {"a slow window manager", [&] { ask(), QTest::qWait(250), decide(); }, &toolWindow},
+        {"two dialogs", [&] { ask(), decide(), ask(), decide(); }, &toolWindow},
+        {"a new window", [&] { ask(), otherWindow.show(), otherWindow.activateWindow(); }, &otherWindow},
+    };
+    for (const auto& [name, happen, after] : cases) {
+        toolWindow.activateWindow();
+        ASSERT_TRUE(isActive(&toolWindow)) << name;
+        happen();
+        QTest::qWait(400);
+        EXPECT_TRUE(isActive(after)) << name;
+    }
+}
+
 } // namespace
