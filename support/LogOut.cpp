@@ -93,8 +93,8 @@ bool LogOut::filterQuestion(QWindow& window, const QEvent& event)
     }
 }
 
-// The pointer hasn't been moved to the question: this has appeared under it, perhaps from behind the desktop's own
-// dialog. A finger comes to the window and presses in one.
+// Whether the question has only just appeared under the pointer, perhaps from behind the desktop's own dialog, and
+// nobody has moved the pointer since. A finger always presses where it arrives, so it counts.
 bool LogOut::isStray(const QMouseEvent& press) const
 {
     const QPoint way = press.globalPos() - entryPoint_;

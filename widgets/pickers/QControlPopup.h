@@ -103,7 +103,7 @@ private:
     QRegion scaledShape() const;
 
     QPointer<QPropertyAnimation> animation_;
-    // The screen under the picker. Without a compositor, its smooth edge has nothing else to blend with; null with one.
+    // The screen under the picker, with which it blends its smooth edge. Null where a compositor does that.
     QPixmap backdrop_;
     QActionGroup* learnActions_ = nullptr;
     double scale_ = 1.0;

@@ -120,6 +120,9 @@ TEST_F(UsbBusTest, TellsOfHardwareThatItMayNotOpen)
 {
     usb.plug(makeSimulatedInterface("Kavel7A"));
     usb.plug(makeSimulatedInterface("Bront1A")); // its serial number tells the model
+    const auto nameless = makeSimulatedInterface("Bront1A");
+    nameless->serialNumber = nameless->productName = {};
+    usb.plug(nameless);
     ASSERT_TRUE(waitUntil([this] { return host.listChanges == 2; }));
     bus->removeAllDevices();
     std::unique_ptr<UsbConnection> others[2];
@@ -128,8 +131,9 @@ TEST_F(UsbBusTest, TellsOfHardwareThatItMayNotOpen)
 
     EXPECT_TRUE(bus->enumerate(VAK_KeptFirmware::all()));
     EXPECT_EQ(bus->getDeviceCount(), 0u);
-    EXPECT_THAT(host.found, ElementsAre("9 KAVEL7A Usb Device: USB#VID_6244&PID_0411#1-1",
-                                        "9  Usb Device: USB#VID_6244&PID_0401#1-2"));
+    EXPECT_THAT(host.found,
+                ElementsAre("9 KAVEL7A Usb Device: USB#VID_6244&PID_0411#1-1",
+                            "9  Usb Device: USB#VID_6244&PID_0401#1-2", "8  Usb Device: USB#VID_6244&PID_0401#1-3"));
 }
 
 TEST_F(UsbBusTest, RefreshKeepsDevicesInUse)

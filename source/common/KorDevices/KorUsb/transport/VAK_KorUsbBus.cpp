@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <map>
+#include <optional>
 
 namespace {
 
@@ -45,7 +46,8 @@ Models& models()
     return *models;
 }
 
-std::string readProductName(VAK_UsbTransfert& transfert)
+// None when the device can't be opened.
+std::optional<std::string> readProductName(VAK_UsbTransfert& transfert)
 {
     if (!transfert.open()) return {};
     std::string name = transfert.getUsbDescriptorProductName();
@@ -193,7 +195,7 @@ void VAK_KorUsbBus::addUsbTransfert(const std::shared_ptr<VAK_UsbTransfert>& tra
     const Examination examination(*this, transfert);
     if (type == Foreign || !examination.isPossible()) return;
     if (type != Driven) {
-        notifyDeviceFound(type, readProductName(*transfert), placeOf(*transfert));
+        notifyDeviceFound(type, readProductName(*transfert).value_or(""), placeOf(*transfert));
         return;
     }
     Candidate candidate = examine(transfert);
@@ -268,11 +270,14 @@ VAK_KorUsbBus::Candidate VAK_KorUsbBus::examine(const std::shared_ptr<VAK_UsbTra
     candidate.built = factoryUsbDevice(transfert);
     candidate.device = candidate.built.get();
     candidate.usable = probeDevice(candidate.device, candidate.reason, keptFirmware);
-    // A device that could not be opened is named after its descriptor.
-    candidate.name = candidate.device && candidate.reason != OtherError ? candidate.device->getProductTypeName()
-                                                                        : readProductName(*transfert);
-    // Some models aren't even probed then: their class depends on a serial number that nobody could read.
-    if (candidate.name.empty() && lastError() == VAK_PermissionDenied) candidate.reason = PermissionDenied;
+    if (candidate.device && candidate.reason != OtherError) {
+        candidate.name = candidate.device->getProductTypeName();
+    } else if (const std::optional<std::string> described = readProductName(*transfert)) {
+        candidate.name = *described;
+    } else if (lastError() == VAK_PermissionDenied) {
+        // The class of some models depends on their serial number. When nobody may read it, they aren't even probed.
+        candidate.reason = PermissionDenied;
+    }
     if (!candidate.usable) return candidate;
 
     if (VAK_UsbDevice* former = findFormerDevice(candidate.built->getUniqueId())) {
