@@ -7,8 +7,11 @@
 class FrameworkTexts : public QTranslator
 {
 public:
-    using QTranslator::QTranslator;
+    FrameworkTexts();
 
     bool isEmpty() const override { return false; }
     QString translate(const char* context, const char* text, const char* disambiguation, int number) const override;
+
+protected:
+    bool eventFilter(QObject* object, QEvent* event) override;
 };

@@ -52,7 +52,7 @@ bool HeldKeyFilter::isRepeat(const QKeyEvent& press)
 
 bool HeldKeyFilter::eventFilter(QObject* object, QEvent* event)
 {
-    // It comes before every key.
+    // This event comes before every key press.
     if (event->type() == QEvent::ShortcutOverride && object->isWidgetType() && !QApplication::activeWindow() &&
         !QApplication::activePopupWidget())
         noteKeyboard(*static_cast<QWidget*>(object)->window());

@@ -7,7 +7,6 @@
 #include <QCloseEvent>
 #include <QDebug>
 #include <QDialog>
-#include <QDialogButtonBox>
 #include <QFileDialog>
 #include <QFileInfo>
 #include <QGridLayout>
@@ -47,19 +46,6 @@ public:
 private:
     QMessageBox& box_;
 };
-
-// KDE's theme has these two in the language of the desktop. Callers may have set others.
-void translateAnswers(QMessageBox& box)
-{
-    const QDialogButtonBox theme(QDialogButtonBox::Yes | QDialogButtonBox::No);
-    const auto translate = [&](QMessageBox::StandardButton answer, const QString& text) {
-        QAbstractButton* const button = box.button(answer);
-        const QAbstractButton* const ofTheme = theme.button(QDialogButtonBox::StandardButton(answer));
-        if (button && button->text() == ofTheme->text()) button->setText(text);
-    };
-    translate(QMessageBox::Yes, QtTralex::tr("&Yes"));
-    translate(QMessageBox::No, QtTralex::tr("&No"));
-}
 
 // A message box takes its minimum size: the style sheet's minimum for buttons is less than a long word needs, and a
 // short text is narrower than the title.
@@ -176,7 +162,6 @@ int exec(QDialog& dialog)
     if (isUnattended) return closeUnanswered(dialog);
     auto* box = qobject_cast<QMessageBox*>(&dialog);
     if (!box) return execBusy(dialog);
-    translateAnswers(*box);
     fitToTexts(*box);
     box->setEscapeButton(answerOfClosing(box->standardButtons()));
     const DefaultKeeper keeper(*box);

@@ -1,5 +1,4 @@
 #include "support/dialogs/Dialogs.h"
-#include "support/QtTralex.h"
 
 #include "tests/support/dialogs/DialogUser.h"
 
@@ -7,7 +6,6 @@
 #include <QLabel>
 #include <QProxyStyle>
 #include <QPushButton>
-#include <QScopeGuard>
 #include <QTest>
 
 namespace {
@@ -29,24 +27,6 @@ TEST_F(DialogsTest, AMessageShowsAllItsLines)
             box.accept();
         });
         Dialogs::information(nullptr, "Title", text);
-    }
-}
-
-// KDE's theme has Yes and No in the language of the desktop.
-TEST_F(DialogsTest, YesAndNoAreInTheLanguageOfTheProgram)
-{
-    constexpr int kGerman = 3;
-    QtTralex::setLanguage(kGerman);
-    const auto reset = qScopeGuard([] { QtTralex::setLanguage(0); });
-    QMessageBox question(QMessageBox::Question, "Title", "Save?", QMessageBox::Yes | QMessageBox::No);
-    for (const char* no : {"&Nein", "Save all the same"}) {
-        expectDialog<QMessageBox>([&](QMessageBox& box) {
-            EXPECT_EQ(box.button(QMessageBox::Yes)->text(), "&Ja");
-            EXPECT_EQ(box.button(QMessageBox::No)->text(), no);
-            box.reject();
-        });
-        Dialogs::exec(question);
-        question.button(QMessageBox::No)->setText("Save all the same");
     }
 }
 
