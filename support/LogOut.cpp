@@ -5,6 +5,7 @@
 
 #include <QApplication>
 #include <QKeyEvent>
+#include <QPointer>
 #include <QScopedValueRollback>
 #include <QSessionManager>
 #include <QStyleHints>
@@ -52,7 +53,12 @@ bool LogOut::isAllowed(std::chrono::milliseconds patience)
     });
     closing.start(patience);
     const QScopedValueRollback<bool> asking(isAsking_, true);
-    return Dialogs::mayCloseMainWindow();
+    const QPointer<QWidget> window = QApplication::activeWindow();
+    const bool isAllowed = Dialogs::mayCloseMainWindow();
+    // The window manager doesn't know whose question it was, and may give the keyboard to nobody. If nobody has
+    // answered, another program may be in use.
+    if (window && closing.intervalAsDuration() == patience) window->activateWindow();
+    return isAllowed;
 }
 
 bool LogOut::eventFilter(QObject* object, QEvent* event)
