@@ -79,6 +79,20 @@ protected:
         return device;
     }
 
+    // The other one had that socket.
+    VAK_Device* openBesideEmptySocket(const std::shared_ptr<SimulatedInterface>& interface,
+                                      const std::shared_ptr<SimulatedInterface>& other)
+    {
+        usb.plug(interface);
+        usb.plug(other);
+        EXPECT_TRUE(waitUntil([this] { return host.listChanges == 2; }));
+        usb.unplug(other);
+        EXPECT_TRUE(waitUntil([this] { return host.unplugged == 1; }));
+        VAK_Device* device = bus->getDevice(0);
+        EXPECT_TRUE(device->open(true));
+        return device;
+    }
+
     // What the playback does every 40 ms.
     static bool tick(VAK_Device& device)
     {
@@ -183,13 +197,7 @@ TEST_F(UsbBusTest, PlayingInterfaceGoesOnInAnotherSocketWhenItWasPulledWhileItWa
 {
     const auto interface = hardware(1);
     const auto other = hardware(2);
-    usb.plug(interface);
-    usb.plug(other);
-    ASSERT_TRUE(waitUntil([this] { return host.listChanges == 2; }));
-    usb.unplug(other);
-    ASSERT_TRUE(waitUntil([this] { return host.unplugged == 1; }));
-    VAK_Device* device = bus->getDeviceById("KOR:KAVEL7A:1");
-    ASSERT_TRUE(device->open(true));
+    VAK_Device* device = openBesideEmptySocket(interface, other);
 
     device->close(VAK_Device::Disconnected);
     usb.onNextClose = [&] { // of the look at its serial number
@@ -204,6 +212,23 @@ TEST_F(UsbBusTest, PlayingInterfaceGoesOnInAnotherSocketWhenItWasPulledWhileItWa
     usb.plug(interface);
     EXPECT_TRUE(waitUntil([&] { return device->open(true); }));
     EXPECT_EQ(bus->getDeviceCount(), 2u);
+}
+
+TEST_F(UsbBusTest, InterfaceIsTheSameObjectInAnotherSocketWhenTheBusIsToldLate)
+{
+    const auto interface = hardware(1);
+    const auto other = hardware(2);
+    VAK_Device* device = openBesideEmptySocket(interface, other);
+    {
+        VAK_MutexLocker locker(*bus); // as long as the bus is busy, its thread can't take notices
+        usb.unplug(interface);
+        usb.exchangeSockets(interface, other);
+        usb.plug(interface);
+        EXPECT_TRUE(bus->enumerate(VAK_KeptFirmware::all()));
+    }
+    EXPECT_TRUE(waitUntil([&] { return host.unplugged == 2 && device->open(true); }));
+    EXPECT_EQ(bus->getDevice(0), device);
+    EXPECT_EQ(bus->getDeviceCount(), 1u);
 }
 
 TEST_F(UsbBusTest, DeviceGoesWhenTheHostLetsItGo)
@@ -338,6 +363,7 @@ TEST_F(UsbBusTest, BearsLoosePlugs)
     ended = true;
     for (std::thread& thread : program)
         thread.join();
+    EXPECT_TRUE(bus->enumerate(VAK_KeptFirmware::all())); // one that moved during its restart may stand there twice
     EXPECT_EQ(bus->getDeviceCount(), unsigned(kInterfaces));
     EXPECT_GT(interfaces[0]->restarts, 0);
 }

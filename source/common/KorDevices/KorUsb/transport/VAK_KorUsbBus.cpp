@@ -313,9 +313,9 @@ void VAK_KorUsbBus::onDeviceRemoval(const std::string& path, std::uint64_t time)
     std::shared_ptr<VAK_UsbTransfert> expected; // goes after the list's lock
     {
         VAK_MutexLocker listLocker(listMutex);
-        removalTimes[path] = time;
         for (Entry& entry : entries) {
-            if (!entry.transfert || !isGone(*entry.transfert)) continue;
+            if (!entry.transfert || entry.transfert->getPath() != path || entry.transfert->getFoundTime() > time)
+                continue;
             if (entry.transfert->isRestartExpected())
                 expected.swap(entry.transfert);
             else
@@ -461,7 +461,7 @@ VAK_UsbDevice* VAK_KorUsbBus::findFormerDevice(const std::string& uniqueId)
 {
     VAK_MutexLocker locker(listMutex);
     for (const Entry& entry : entries)
-        if (!entry.transfert && entry.uniqueId == uniqueId) return entry.device.get();
+        if (entry.uniqueId == uniqueId && (!entry.transfert || isGone(*entry.transfert))) return entry.device.get();
     return nullptr;
 }
 
@@ -500,9 +500,7 @@ void VAK_KorUsbBus::handOut(const std::shared_ptr<VAK_UsbTransfert>& transfert)
 // Whether the plug was pulled after the channel was found. It may be in again, which is another channel's.
 bool VAK_KorUsbBus::isGone(VAK_UsbTransfert& transfert)
 {
-    VAK_MutexLocker locker(listMutex);
-    const auto removal = removalTimes.find(transfert.getPath());
-    return removal != removalTimes.end() && transfert.getFoundTime() <= removal->second;
+    return transfert.getFoundTime() <= getRemovalTime(transfert.getPath());
 }
 
 // Whether the hardware at this place belongs to a listed device.

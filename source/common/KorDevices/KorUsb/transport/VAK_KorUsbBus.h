@@ -6,7 +6,6 @@
 #include <cstdint>
 #include <functional>
 #include <list>
-#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -28,8 +27,8 @@ class VAK_UsbTransfert;
 //   stays in its boot loader          Disconnected           the device's next opening, which starts the firmware
 //   was pulled                        Disconnected           nobody, until it is plugged in again
 //
-// Whoever looks for hardware may find it just before its plug is pulled. So the bus remembers when that was, and nobody
-// gets a channel that was found before.
+// Whoever looks for hardware may find it just before its plug is pulled. So the transport remembers when that was, and
+// nobody gets a channel that was found before.
 //
 // A device knows its hardware by the serial number in the USB descriptor. Where that is missing or wrong, the hardware
 // is opened and asked. What restarts, perhaps as its boot loader, comes back in the same socket.
@@ -88,6 +87,10 @@ protected:
     // A new, closed channel for each device that is plugged in. False with the error when the host cannot tell.
     virtual bool listUsbTransferts(Transferts& found) = 0;
 
+    // When the plug at this place was last pulled; 0 when nobody told. It counts from the moment it happened, even
+    // while the bus is too busy to be notified.
+    virtual std::uint64_t getRemovalTime(const std::string&) { return 0; }
+
     // For transports with hot plug, on their notification thread.
     void onDeviceArrival(std::shared_ptr<VAK_UsbTransfert> transfert);
     // The notice may come late, when the hardware is back already: `time` tells when it went.
@@ -131,6 +134,5 @@ private:
     std::vector<Entry> entries; // ordered by path; changes its length only with the bus lock held
     std::list<TransfertWaiter*> waiters;
     std::vector<std::weak_ptr<VAK_UsbTransfert>> handedOut; // by findUsbTransfert
-    std::map<std::string, std::uint64_t> removalTimes;      // the last of each path
     std::shared_ptr<VAK_UsbTransfert> examined;             // by the thread that holds the bus lock
 };

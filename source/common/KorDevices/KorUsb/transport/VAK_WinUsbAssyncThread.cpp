@@ -110,6 +110,13 @@ bool VAK_WinUsbAssyncThread::isTransfertPending(const VAK_UsbTransfert* transfer
     });
 }
 
+std::uint64_t VAK_WinUsbAssyncThread::getRemovalTime(const std::string& path)
+{
+    VAK_MutexLocker locker(listMutex);
+    const auto removal = removalTimes.find(path);
+    return removal == removalTimes.end() ? 0 : removal->second;
+}
+
 bool VAK_WinUsbAssyncThread::waitTransfert(const VAK_UsbTransfert* transfert, std::uint8_t endpoint,
                                            std::uint32_t timeout)
 {
@@ -148,6 +155,7 @@ void VAK_WinUsbAssyncThread::post(Event event)
 {
     VAK_MutexLocker locker(listMutex);
     event.time = lastEventTime = std::max(currentMicroseconds(), lastEventTime + 1);
+    if (event.kind == Event::Removal) removalTimes[event.device.path] = event.time;
     events.push_back(std::move(event));
     eventPosted.wakeAll();
 }

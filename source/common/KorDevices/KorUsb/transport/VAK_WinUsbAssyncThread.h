@@ -8,8 +8,10 @@
 
 #include <cstdint>
 #include <deque>
+#include <map>
 #include <memory>
 #include <optional>
+#include <string>
 #include <vector>
 
 class VAK_UsbTransfert;
@@ -41,6 +43,8 @@ public:
     void removePendingTransferts(const VAK_UsbTransfert* transfert);
     // On this endpoint, or on any.
     bool isTransfertPending(const VAK_UsbTransfert* transfert, std::optional<std::uint8_t> endpoint);
+    // When the plug at this place was last pulled; 0 for never.
+    std::uint64_t getRemovalTime(const std::string& path);
     // False when the time ran out.
     bool waitTransfert(const VAK_UsbTransfert* transfert, std::uint8_t endpoint, std::uint32_t timeout);
 
@@ -84,4 +88,5 @@ private:
     std::vector<PendingTransfert> pending;
     std::uint64_t lastId = 0;
     std::uint64_t lastEventTime = 0;
+    std::map<std::string, std::uint64_t> removalTimes; // the last of each path
 };

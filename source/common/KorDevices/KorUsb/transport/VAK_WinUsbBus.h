@@ -22,6 +22,7 @@ public:
 
 protected:
     bool listUsbTransferts(Transferts& found) override;
+    std::uint64_t getRemovalTime(const std::string& path) override { return thread.getRemovalTime(path); }
 
 private:
     std::shared_ptr<VAK_UsbTransfert> makeTransfert(const UsbDeviceInfo& device, std::uint64_t foundTime);
