@@ -272,6 +272,24 @@ TEST_F(UsbBusTest, RestartedDeviceStaysOpenWhenTheBusIsToldLate)
     EXPECT_EQ(host.unplugged, 0);
 }
 
+TEST_F(UsbBusTest, RestartIsNotTakenForAnEarlierUnplugging)
+{
+    const auto interface = hardware(1);
+    usb.plug(interface);
+    VAK_Device* device = openFirst();
+    {
+        VAK_MutexLocker locker(*device); // the bus waits for it with the notice of the unplugging
+        usb.unplug(interface);
+        usb.plug(interface);
+        VAK_Thread::sleep(1000); // until the bus has got that notice
+        device->close(VAK_Device::Disconnected);
+        ASSERT_TRUE(device->open(true));
+        EXPECT_TRUE(device->restart(false, false));
+    }
+    EXPECT_TRUE(waitUntil([&] { return device->getState() == VAK_Device::Disconnected && device->open(true); }));
+    EXPECT_EQ(host.unplugged, 0);
+}
+
 TEST_F(UsbBusTest, LeavesHardwareToWhoSearchedForIt)
 {
     EXPECT_EQ(bus->findUsbTransfert(kMaker, 0x0411, {}, 50), nullptr);

@@ -310,14 +310,15 @@ void VAK_KorUsbBus::onDeviceRemoval(const std::string& path, std::uint64_t time)
 {
     VAK_MutexLocker locker(*this);
     VAK_UsbDevice* device = nullptr;
-    std::shared_ptr<VAK_UsbTransfert> expected; // goes after the list's lock
+    std::shared_ptr<VAK_UsbTransfert> pulled; // goes after the list's lock
     {
         VAK_MutexLocker listLocker(listMutex);
         for (Entry& entry : entries) {
             if (!entry.transfert || entry.transfert->getPath() != path || entry.transfert->getFoundTime() > time)
                 continue;
-            if (entry.transfert->isRestartExpected())
-                expected.swap(entry.transfert);
+            pulled = entry.transfert;
+            if (pulled->isRestartExpected())
+                entry.transfert.reset();
             else
                 device = entry.device.get();
         }
@@ -326,7 +327,8 @@ void VAK_KorUsbBus::onDeviceRemoval(const std::string& path, std::uint64_t time)
 
     {
         VAK_MutexLocker deviceLocker(*device);
-        if (hasPresentTransfert(device)) return; // it was quicker, and plays again
+        // The device was quicker, and plays again. If its new channel is gone as well, another notice follows.
+        if (hasOtherTransfert(device, pulled)) return;
         device->close(VAK_Device::Disconnected);
         device->setUsbTransfert(nullptr);
         setListedTransfert(device, nullptr);
@@ -481,11 +483,11 @@ bool VAK_KorUsbBus::isExaminedByBus(VAK_UsbTransfert& transfert)
     return examined && examined.get() != &transfert && examined->getPath() == transfert.getPath();
 }
 
-bool VAK_KorUsbBus::hasPresentTransfert(const VAK_UsbDevice* device)
+bool VAK_KorUsbBus::hasOtherTransfert(const VAK_UsbDevice* device, const std::shared_ptr<VAK_UsbTransfert>& transfert)
 {
     VAK_MutexLocker locker(listMutex);
     return std::any_of(entries.begin(), entries.end(), [&](const Entry& entry) {
-        return entry.device.get() == device && entry.transfert && !isGone(*entry.transfert);
+        return entry.device.get() == device && entry.transfert && entry.transfert != transfert;
     });
 }
 

@@ -121,7 +121,7 @@ private:
     std::unique_ptr<VAK_UsbDevice> removeDevice(const VAK_UsbDevice* device);
     VAK_UsbDevice* findFormerDevice(const std::string& uniqueId);
     bool setListedTransfert(const VAK_UsbDevice* device, std::shared_ptr<VAK_UsbTransfert> transfert);
-    bool hasPresentTransfert(const VAK_UsbDevice* device);
+    bool hasOtherTransfert(const VAK_UsbDevice* device, const std::shared_ptr<VAK_UsbTransfert>& transfert);
     void handOut(const std::shared_ptr<VAK_UsbTransfert>& transfert);
     bool isGone(VAK_UsbTransfert& transfert);
     bool isListed(VAK_UsbTransfert& transfert);
