@@ -79,7 +79,7 @@ protected:
         return device;
     }
 
-    // The other one had that socket.
+    // Opens the interface. The other one was plugged in beside it, and has left its socket empty.
     VAK_Device* openBesideEmptySocket(const std::shared_ptr<SimulatedInterface>& interface,
                                       const std::shared_ptr<SimulatedInterface>& other)
     {
@@ -381,7 +381,8 @@ TEST_F(UsbBusTest, BearsLoosePlugs)
     ended = true;
     for (std::thread& thread : program)
         thread.join();
-    EXPECT_TRUE(bus->enumerate(VAK_KeptFirmware::all())); // one that moved during its restart may stand there twice
+    // Interfaces that were exchanged during a restart may be listed twice until the next search.
+    EXPECT_TRUE(bus->enumerate(VAK_KeptFirmware::all()));
     EXPECT_EQ(bus->getDeviceCount(), unsigned(kInterfaces));
     EXPECT_GT(interfaces[0]->restarts, 0);
 }

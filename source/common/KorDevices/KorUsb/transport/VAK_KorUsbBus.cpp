@@ -499,7 +499,7 @@ void VAK_KorUsbBus::handOut(const std::shared_ptr<VAK_UsbTransfert>& transfert)
     handedOut.push_back(transfert);
 }
 
-// Whether the plug was pulled after the channel was found. It may be in again, which is another channel's.
+// Whether the plug was pulled after the channel was found. Hardware that is back by now has a new channel.
 bool VAK_KorUsbBus::isGone(VAK_UsbTransfert& transfert)
 {
     return transfert.getFoundTime() <= getRemovalTime(transfert.getPath());

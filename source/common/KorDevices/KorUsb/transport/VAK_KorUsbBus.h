@@ -34,7 +34,7 @@ class VAK_UsbTransfert;
 // is opened and asked. What restarts, perhaps as its boot loader, comes back in the same socket.
 //
 // The bus lock is held while devices are probed and while the list changes. The list has a small lock of its own, too,
-// which comes after all others: a device may ask for its channel with only its own lock held.
+// which comes after those of the devices: a device may ask for its channel with only its own lock held.
 class VAK_KorUsbBus : public VAK_KorBus
 {
 public:
@@ -87,8 +87,8 @@ protected:
     // A new, closed channel for each device that is plugged in. False with the error when the host cannot tell.
     virtual bool listUsbTransferts(Transferts& found) = 0;
 
-    // When the plug at this place was last pulled; 0 when nobody told. It counts from the moment it happened, even
-    // while the bus is too busy to be notified.
+    // When the plug at this place was last pulled; 0 when that is unknown. The transport knows it at once, even while
+    // the notice still waits for a busy bus. Called with the list's lock held.
     virtual std::uint64_t getRemovalTime(const std::string&) { return 0; }
 
     // For transports with hot plug, on their notification thread.
@@ -115,6 +115,7 @@ private:
     std::string readUniqueId(const std::shared_ptr<VAK_UsbTransfert>& transfert);
     bool giveToWaiter(std::shared_ptr<VAK_UsbTransfert>& transfert);
     bool giveToWaiter(std::shared_ptr<VAK_UsbTransfert>& transfert, const std::string& serialNumber);
+    bool isGone(VAK_UsbTransfert& transfert);
 
     // Each takes the list's lock.
     void insertDevice(std::unique_ptr<VAK_UsbDevice> device, const std::shared_ptr<VAK_UsbTransfert>& transfert);
@@ -123,7 +124,6 @@ private:
     bool setListedTransfert(const VAK_UsbDevice* device, std::shared_ptr<VAK_UsbTransfert> transfert);
     bool hasOtherTransfert(const VAK_UsbDevice* device, const std::shared_ptr<VAK_UsbTransfert>& transfert);
     void handOut(const std::shared_ptr<VAK_UsbTransfert>& transfert);
-    bool isGone(VAK_UsbTransfert& transfert);
     bool isListed(VAK_UsbTransfert& transfert);
     bool isTaken(VAK_UsbTransfert& transfert);
     bool isExaminedByBus(VAK_UsbTransfert& transfert);
