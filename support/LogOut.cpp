@@ -81,8 +81,8 @@ bool LogOut::ask(std::chrono::milliseconds patience)
     const QPointer<QWidget> window = QApplication::activeWindow();
     const bool isAllowed = Dialogs::mayCloseMainWindow();
     // The window manager doesn't know whose question it was, and may give the keyboard to nobody. If nobody has
-    // answered, another program may be in use.
-    if (window && closing.intervalAsDuration() == patience) window->activateWindow();
+    // answered, another program may be in use; if the session ends, the next question may be that of another one.
+    if (!isAllowed && window && closing.intervalAsDuration() == patience) window->activateWindow();
     return isAllowed;
 }
 
