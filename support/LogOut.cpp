@@ -4,14 +4,19 @@
 #include "support/dialogs/Dialogs.h"
 
 #include <QApplication>
+#include <QEventLoop>
 #include <QKeyEvent>
 #include <QPointer>
 #include <QScopedValueRollback>
 #include <QSessionManager>
+#include <QStandardPaths>
 #include <QStyleHints>
 #include <QThread>
 #include <QTimer>
 #include <QWindow>
+
+#include <cerrno>
+#include <sys/file.h>
 
 namespace {
 
@@ -30,6 +35,18 @@ void openInSight(QWindow& dialog)
 
 } // namespace
 
+OpenQuestion::OpenQuestion()
+    : lock_(QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation) + "/corvane-log-out.lock")
+{
+    if (lock_.open(QIODevice::ReadWrite)) ::flock(lock_.handle(), LOCK_SH);
+}
+
+bool OpenQuestion::isLast()
+{
+    // This gives up the shared lock, even if it fails.
+    return ::flock(lock_.handle(), LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+}
+
 LogOut::LogOut()
 {
     // Qt's own answer is to close all windows.
@@ -44,6 +61,14 @@ LogOut::LogOut()
 bool LogOut::isAllowed(std::chrono::milliseconds patience)
 {
     if (QThread::currentThread()->loopLevel() > 1) return false;
+    isAgreed_ = ask(patience);
+    if (isAgreed_ && question_) waitForOthers();
+    question_.reset();
+    return isAgreed_;
+}
+
+bool LogOut::ask(std::chrono::milliseconds patience)
+{
     // One after the other: behind "Replace the file?" the file dialog is still open.
     constexpr std::chrono::milliseconds kInterval(100);
     QTimer closing;
@@ -56,9 +81,23 @@ bool LogOut::isAllowed(std::chrono::milliseconds patience)
     const QPointer<QWidget> window = QApplication::activeWindow();
     const bool isAllowed = Dialogs::mayCloseMainWindow();
     // The window manager doesn't know whose question it was, and may give the keyboard to nobody. If nobody has
-    // answered, another program may be in use.
-    if (window && closing.intervalAsDuration() == patience) window->activateWindow();
+    // answered, another program may be in use; if the session ends, the next question may be that of another one.
+    if (!isAllowed && window && closing.intervalAsDuration() == patience) window->activateWindow();
     return isAllowed;
+}
+
+// GNOME ends the session when the first program agrees, and the work of one that is still asking would be lost.
+void LogOut::waitForOthers()
+{
+    constexpr std::chrono::milliseconds kInterval(10);
+    if (question_->isLast()) return;
+    QEventLoop waiting;
+    QTimer look;
+    connect(&look, &QTimer::timeout, [&] {
+        if (!isAgreed_ || question_->isLast()) waiting.quit();
+    });
+    look.start(kInterval);
+    waiting.exec();
 }
 
 bool LogOut::eventFilter(QObject* object, QEvent* event)
@@ -77,6 +116,7 @@ bool LogOut::eventFilter(QObject* object, QEvent* event)
     } else {
         const QScopedValueRollback<bool> asking(isAsking_, true);
         object->event(event);
+        question_.reset();
     }
     return true;
 }
@@ -85,7 +125,9 @@ bool LogOut::filterQuestion(QWindow& window, const QEvent& event)
 {
     switch (event.type()) {
     case QEvent::Show:
-        if (window.type() == Qt::Dialog) openInSight(window);
+        if (window.type() != Qt::Dialog) return false;
+        openInSight(window);
+        if (!question_) question_.emplace();
         return false;
     case QEvent::Enter:
         entryPoint_ = static_cast<const QEnterEvent&>(event).globalPos();

@@ -64,6 +64,31 @@ TEST_F(LogOutTest, AQuestionThatNobodyAnswersKeepsTheSession)
     EXPECT_EQ(QApplication::activeModalWidget(), nullptr);
 }
 
+TEST_F(LogOutTest, AnAnswerWaitsForTheQuestionOfAnotherProgram)
+{
+    Window window;
+    window.show();
+    std::optional<OpenQuestion> ofAnotherProgram;
+    const struct
+    {
+        const char* name;
+        std::function<void()> happen;
+        bool isAllowed;
+    } cases[] = {{"it is answered", [&] { ofAnotherProgram.reset(); }, true},
+                 {"the user goes on working", [&] { QTest::mousePress(&window, Qt::LeftButton); }, false}};
+    for (const auto& [name, happen, isAllowed] : cases) {
+        ofAnotherProgram.emplace();
+        expectMessage(QMessageBox::No);
+        bool hasHappened = false;
+        QTimer::singleShot(300, &window, [&, happen = happen] {
+            hasHappened = true;
+            happen();
+        });
+        EXPECT_EQ(logOut.isAllowed(), isAllowed) << name;
+        EXPECT_TRUE(hasHappened) << name;
+    }
+}
+
 // The user may look at another workspace or program.
 TEST_F(LogOutTest, EveryDialogOfTheQuestionOpensInSightAndNoOtherOne)
 {
