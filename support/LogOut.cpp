@@ -17,6 +17,7 @@
 
 #include <cerrno>
 #include <sys/file.h>
+#include <utility>
 
 namespace {
 
@@ -89,12 +90,14 @@ bool LogOut::ask(std::chrono::milliseconds patience)
 // GNOME ends the session when the first program agrees, and the work of one that is still asking would be lost.
 void LogOut::waitForOthers()
 {
-    constexpr std::chrono::milliseconds kInterval(10);
-    if (question_->isLast()) return;
+    constexpr std::chrono::milliseconds kInterval(50);
+    bool isLast = question_->isLast();
+    if (isLast) return;
     QEventLoop waiting;
     QTimer look;
     connect(&look, &QTimer::timeout, [&] {
-        if (!isAgreed_ || question_->isLast()) waiting.quit();
+        // One interval later: if the user has refused there, the session manager has to hear that first.
+        if (!isAgreed_ || std::exchange(isLast, question_->isLast())) waiting.quit();
     });
     look.start(kInterval);
     waiting.exec();

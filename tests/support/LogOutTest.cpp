@@ -5,6 +5,7 @@
 
 #include <QCloseEvent>
 #include <QMouseEvent>
+#include <QTemporaryDir>
 #include <QTest>
 #include <QWindow>
 
@@ -27,6 +28,9 @@ protected:
 class LogOutTest : public testing::Test, protected DialogUser
 {
 protected:
+    LogOutTest() { qputenv("XDG_RUNTIME_DIR", runtimeFolder.path().toUtf8()); } // tests run side by side
+
+    QTemporaryDir runtimeFolder;
     LogOut logOut;
 };
 
