@@ -138,8 +138,10 @@ KeyboardControl::Target KeyboardControl::select(const QString& keyText, CORVFixt
 void KeyboardControl::openPad(const CORVFixture& fixture)
 {
     if (pad_) return;
-    // The release has to come here, whatever gets the focus.
-    window_->grabKeyboard();
+    // The release has to come here, whatever gets the focus. KDE activates the window that grabs the keyboard: if the
+    // main window took it from the scene builder, Alt+F4 would end the program.
+    QWidget* const active = QApplication::activeWindow();
+    (active ? active : window_)->grabKeyboard();
 
     pad_ = new QControlPanTilt(window_, kPadHalfSize);
     const CZFLFixture& library = *fixture.GetZFLFixture();
@@ -163,7 +165,7 @@ void KeyboardControl::openPad(const CORVFixture& fixture)
 
 void KeyboardControl::closePad()
 {
-    window_->releaseKeyboard();
+    if (QWidget* const grabber = QWidget::keyboardGrabber()) grabber->releaseKeyboard();
     if (!pad_) return;
     pad_->endGesture();
     pad_->OnHide();

@@ -79,23 +79,6 @@ QWidget* mainWindow()
     return found == windows.end() ? nullptr : *found;
 }
 
-// After a dialog, window managers give the keyboard to the main window, and Alt+F4 would end the program. So a tool
-// window that had it asks for it, once the window manager has decided. On a busy computer this takes a while.
-void returnKeyboard(QWidget& toolWindow)
-{
-    constexpr int kInterval = 100; // milliseconds
-    constexpr int kLooks = 10;
-    auto* const timer = new QTimer(&toolWindow);
-    QObject::connect(timer, &QTimer::timeout, [timer, &toolWindow, looks = 0]() mutable {
-        if (QApplication::activeModalWidget()) return; // one dialog may follow another
-        const QWidget* const active = QApplication::activeWindow();
-        const bool isLost = active == toolWindow.parentWidget()->window() && toolWindow.isVisible();
-        if (isLost) toolWindow.activateWindow();
-        if ((active && !isLost) || ++looks == kLooks) timer->deleteLater();
-    });
-    timer->start(kInterval);
-}
-
 int closeUnanswered(const QDialog& dialog)
 {
     const auto* box = qobject_cast<const QMessageBox*>(&dialog);
@@ -173,8 +156,25 @@ int execBusy(QDialog& dialog)
     const QPointer<QWidget> window = QApplication::activeWindow();
     int result = QDialog::Rejected;
     runner([&] { result = dialog.exec(); });
-    if (window && window->windowType() == Qt::Tool && window->parentWidget()) returnKeyboard(*window);
+    returnKeyboard(window);
     return result;
+}
+
+void returnKeyboard(QWidget* window)
+{
+    if (!window || window->windowType() != Qt::Tool || !window->parentWidget()) return;
+    // The window manager has to decide first. On a busy computer this takes a while.
+    constexpr int kInterval = 100; // milliseconds
+    constexpr int kLooks = 10;
+    auto* const timer = new QTimer(window);
+    QObject::connect(timer, &QTimer::timeout, [timer, window, looks = 0]() mutable {
+        if (QApplication::activeModalWidget()) return; // one dialog may follow another
+        const QWidget* const active = QApplication::activeWindow();
+        const bool isLost = active == window->parentWidget()->window() && window->isVisible();
+        if (isLost) window->activateWindow();
+        if ((active && !isLost) || ++looks == kLooks) timer->deleteLater();
+    });
+    timer->start(kInterval);
 }
 
 QAction* exec(QMenu& menu, const QWidget& owner, const QPoint& globalPosition)

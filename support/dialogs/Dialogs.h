@@ -25,6 +25,9 @@ void setUnattended(bool unattended);
 int exec(QDialog& dialog);
 // For a dialog that needs no user, since something else closes it.
 int execBusy(QDialog& dialog);
+// After a dialog, window managers give the keyboard to the main window, and Alt+F4 would end the program. So a tool
+// window that had it asks for it; any other window, or none, is left alone. The two functions above see to this.
+void returnKeyboard(QWidget* window);
 // The menu belongs to the window of that widget: Wayland places it there.
 QAction* exec(QMenu& menu, const QWidget& owner, const QPoint& globalPosition);
 

@@ -75,7 +75,7 @@ TEST(PickersUnderHand, APressBelowAClosingPickerCounts)
     auto* pad = new QControlPanTilt(&below, kRadius); // deletes itself
     pad->popup(below.geometry().center(), true);
     Hand::run([&](Hand& hand) {
-        hand.moveTo(hand.at(below, {50, 50}));
+        hand.moveTo(hand.at(below));
         hand.pause();
         hand.see([&] {
             pad->OnHide();

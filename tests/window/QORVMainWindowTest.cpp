@@ -1,5 +1,6 @@
 #include "Core/show/CORVShow.h"
 #include "app/UserOptions.h"
+#include "scenebuilder/QView2D.h"
 #include "tests/Core/ShowBuilder.h"
 #include "tests/window/RandomUser.h"
 #include "tests/window/WindowTest.h"
@@ -406,6 +407,22 @@ TEST_F(QORVMainWindowTest, GivesTheKeyboardBackWhenAPadsFixtureIsGone)
     send(QEvent::KeyPress, Qt::Key_Q, "q");
     EXPECT_EQ(QWidget::keyboardGrabber(), window.get());
     show.DeleteFixture(head);
+    send(QEvent::KeyRelease, Qt::Key_Q, "q");
+    EXPECT_EQ(QWidget::keyboardGrabber(), nullptr);
+}
+
+// On KDE, Alt+F4 closes the window that grabbed the keyboard last.
+TEST_F(QORVMainWindowTest, APadOverTheSceneBuilderLeavesItTheKeyboard)
+{
+    const auto library = ShowBuilder::sixteenChannels();
+    openWindow();
+    ShowBuilder::patchFixture(*theApp()->currentShow(), library.get(), {1, 1})->SetShortcut("q");
+    auto* sceneBuilder = window->findChild<QView2D*>();
+    sceneBuilder->show();
+    sceneBuilder->activateWindow();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return QApplication::activeWindow() == sceneBuilder; }));
+    send(QEvent::KeyPress, Qt::Key_Q, "q");
+    EXPECT_EQ(QWidget::keyboardGrabber(), sceneBuilder);
     send(QEvent::KeyRelease, Qt::Key_Q, "q");
     EXPECT_EQ(QWidget::keyboardGrabber(), nullptr);
 }

@@ -9,6 +9,7 @@
 #include <QPainter>
 #include <QPropertyAnimation>
 #include <QScreen>
+#include <QWindow>
 #include <cmath>
 #include <utility>
 
@@ -63,8 +64,10 @@ void QControlPopup::OnHide()
     if (closing_ || !poppedUp_) return;
     closing_ = true;
     // While it shrinks, presses already belong to what lies below. A pop-up window would take them all.
-    setWindowFlags(Qt::ToolTip | Qt::FramelessWindowHint | Qt::WindowTransparentForInput | Qt::WindowStaysOnTopHint);
+    setWindowFlags(Qt::ToolTip | Qt::FramelessWindowHint | Qt::WindowStaysOnTopHint);
     show();
+    // Set before, it would be lost: under X11, show() makes a new window.
+    windowHandle()->setFlag(Qt::WindowTransparentForInput);
     connect(animateScale(0, kAnimationTime), &QPropertyAnimation::finished, this, &QControlPopup::onClosed);
 }
 

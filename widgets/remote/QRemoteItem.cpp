@@ -4,11 +4,15 @@
 #include "app/ORV.h"
 #include "app/ShowEdit.h"
 #include "support/QtTralex.h"
+#include "support/dialogs/Dialogs.h"
 
 #include <QAction>
 #include <QActionGroup>
+#include <QApplication>
+#include <QPointer>
 #include <QProgressDialog>
 #include <QShortcut>
+#include <QShowEvent>
 
 QProgressDialog* QRemoteItem::waitingDialog_ = nullptr;
 QRemoteItem* QRemoteItem::learner_ = nullptr;
@@ -28,6 +32,19 @@ protected:
         if (event->type() == QEvent::WindowBlocked) emit canceled();
         return QProgressDialog::event(event);
     }
+    void showEvent(QShowEvent* event) override
+    {
+        if (!event->spontaneous()) formerWindow_ = QApplication::activeWindow();
+        QProgressDialog::showEvent(event);
+    }
+    void hideEvent(QHideEvent* event) override
+    {
+        QProgressDialog::hideEvent(event);
+        if (!event->spontaneous()) Dialogs::returnKeyboard(formerWindow_);
+    }
+
+private:
+    QPointer<QWidget> formerWindow_;
 };
 
 QProgressDialog* makeWaitingDialog()

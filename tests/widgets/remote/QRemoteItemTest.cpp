@@ -8,6 +8,7 @@
 #include <QProgressDialog>
 #include <QSignalSpy>
 #include <QTemporaryDir>
+#include <QTest>
 #include <gtest/gtest.h>
 
 namespace {
@@ -160,6 +161,26 @@ TEST_F(QRemoteItemTest, AQuestionEndsTheWaiting)
     EXPECT_TRUE(waitingDialog()->isVisible());
     send(midi(127));
     EXPECT_EQ(learned.count(), 1);
+}
+
+TEST_F(QRemoteItemTest, AToolWindowHasTheKeyboardAgainAfterwards)
+{
+    QWidget mainWindow;
+    mainWindow.show();
+    QDialog toolWindow(&mainWindow, Qt::Tool);
+    toolWindow.show();
+    const auto becomesActive = [](const QWidget& window) {
+        return QTest::qWaitFor([&] { return QApplication::activeWindow() == &window; });
+    };
+    toolWindow.activateWindow();
+    ASSERT_TRUE(becomesActive(toolWindow));
+    const auto button = makeButton();
+    button->startLearning({CControlMessage::Midi});
+    ASSERT_TRUE(becomesActive(*waitingDialog()));
+    send(midi(127));
+    mainWindow.activateWindow(); // as a window manager does
+    ASSERT_TRUE(becomesActive(mainWindow));
+    EXPECT_TRUE(becomesActive(toolWindow));
 }
 
 TEST_F(QRemoteItemTest, LearnsOnWhileAnotherControlGoes)
