@@ -30,6 +30,8 @@ QRect roomOnScreen(const QWidget& dialog)
 {
     // A window gets its frame after its show event; until then its parent's tells what to expect.
     QMargins frame = frameOf(dialog);
+    // Window managers put the frame around a new window in this corner, and only then bring it to its place.
+    if (!frame.isNull() && dialog.geometry().topLeft().isNull()) return {};
     if (frame.isNull() && dialog.parentWidget()) frame = frameOf(*dialog.parentWidget()->window());
     return areaWithoutPanels(*dialog.screen()).marginsRemoved(frame);
 }

@@ -5,7 +5,8 @@
 
 class QWidget;
 
-// The part of the screen that the contents of a dialog can take, with its title bar and frame still in sight.
+// The part of the screen that the contents of a dialog can take, with its title bar and frame still in sight. Empty
+// while the dialog has no place yet.
 QRect roomOnScreen(const QWidget& dialog);
 
 // For a show or resize event: shrinks the dialog to that room as far as it allows, and moves it in. Of a dialog that is
