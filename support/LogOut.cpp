@@ -45,7 +45,9 @@ OpenQuestion::OpenQuestion()
 bool OpenQuestion::isLast()
 {
     // This gives up the shared lock, even if it fails.
-    return ::flock(lock_.handle(), LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+    const bool isLast = ::flock(lock_.handle(), LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+    ::flock(lock_.handle(), LOCK_UN); // the next question of another program would wait for it
+    return isLast;
 }
 
 LogOut::LogOut()

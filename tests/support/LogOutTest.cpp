@@ -93,6 +93,14 @@ TEST_F(LogOutTest, AnAnswerWaitsForTheQuestionOfAnotherProgram)
     }
 }
 
+TEST_F(LogOutTest, AnAnsweredQuestionDoesNotHoldUpTheNextOne)
+{
+    OpenQuestion answered;
+    EXPECT_TRUE(answered.isLast());
+    const OpenQuestion next;
+    EXPECT_FALSE(answered.isLast());
+}
+
 // The user may look at another workspace or program.
 TEST_F(LogOutTest, EveryDialogOfTheQuestionOpensInSightAndNoOtherOne)
 {
