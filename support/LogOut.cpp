@@ -5,6 +5,7 @@
 
 #include <QApplication>
 #include <QEventLoop>
+#include <QEventLoopLocker>
 #include <QKeyEvent>
 #include <QPointer>
 #include <QScopedValueRollback>
@@ -95,6 +96,7 @@ void LogOut::waitForOthers()
     constexpr std::chrono::milliseconds kInterval(50);
     bool isLast = question_->isLast();
     if (isLast) return;
+    const QEventLoopLocker running; // ending the program here would count as its agreement
     QEventLoop waiting;
     QTimer look;
     connect(&look, &QTimer::timeout, [&] {
