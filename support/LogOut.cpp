@@ -5,6 +5,7 @@
 
 #include <QApplication>
 #include <QEventLoop>
+#include <QEventLoopLocker>
 #include <QKeyEvent>
 #include <QPointer>
 #include <QScopedValueRollback>
@@ -45,7 +46,9 @@ OpenQuestion::OpenQuestion()
 bool OpenQuestion::isLast()
 {
     // This gives up the shared lock, even if it fails.
-    return ::flock(lock_.handle(), LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+    const bool isLast = ::flock(lock_.handle(), LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+    ::flock(lock_.handle(), LOCK_UN); // the next question of another program would wait for it
+    return isLast;
 }
 
 LogOut::LogOut()
@@ -93,6 +96,7 @@ void LogOut::waitForOthers()
     constexpr std::chrono::milliseconds kInterval(50);
     bool isLast = question_->isLast();
     if (isLast) return;
+    const QEventLoopLocker running; // ending the program here would count as its agreement
     QEventLoop waiting;
     QTimer look;
     connect(&look, &QTimer::timeout, [&] {

@@ -93,6 +93,33 @@ TEST_F(LogOutTest, AnAnswerWaitsForTheQuestionOfAnotherProgram)
     }
 }
 
+TEST_F(LogOutTest, AProgramThatIsClosedWaitsForTheQuestionOfAnotherOne)
+{
+    Window window;
+    window.show();
+    std::optional<OpenQuestion> ofAnotherProgram(std::in_place);
+    expectMessage(QMessageBox::No);
+    QTimer::singleShot(0, &window, [&] {
+        EXPECT_TRUE(logOut.isAllowed());
+        EXPECT_FALSE(ofAnotherProgram);
+    });
+    QTimer::singleShot(300, &window, [&] {
+        expectMessage(QMessageBox::No);
+        window.close();
+        QTimer::singleShot(300, &window, [&] { ofAnotherProgram.reset(); });
+    });
+    QApplication::exec();
+    EXPECT_FALSE(window.isVisible());
+}
+
+TEST_F(LogOutTest, AnAnsweredQuestionDoesNotHoldUpTheNextOne)
+{
+    OpenQuestion answered;
+    EXPECT_TRUE(answered.isLast());
+    const OpenQuestion next;
+    EXPECT_FALSE(answered.isLast());
+}
+
 // The user may look at another workspace or program.
 TEST_F(LogOutTest, EveryDialogOfTheQuestionOpensInSightAndNoOtherOne)
 {
