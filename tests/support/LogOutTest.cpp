@@ -30,6 +30,15 @@ class LogOutTest : public testing::Test, protected DialogUser
 protected:
     LogOutTest() { qputenv("XDG_RUNTIME_DIR", runtimeFolder.path().toUtf8()); } // tests run side by side
 
+    // Agrees to the next question. If the program then waits, the other thing happens.
+    void agreeAndThen(const std::function<void()>& happen)
+    {
+        expectDialog<QMessageBox>([this, happen](QMessageBox& box) {
+            box.button(QMessageBox::No)->click();
+            QTimer::singleShot(100, &logOut, happen);
+        });
+    }
+
     QTemporaryDir runtimeFolder;
     LogOut logOut;
 };
@@ -82,9 +91,8 @@ TEST_F(LogOutTest, AnAnswerWaitsForTheQuestionOfAnotherProgram)
                  {"the user goes on working", [&] { QTest::mousePress(&window, Qt::LeftButton); }, false}};
     for (const auto& [name, happen, isAllowed] : cases) {
         ofAnotherProgram.emplace();
-        expectMessage(QMessageBox::No);
         bool hasHappened = false;
-        QTimer::singleShot(300, &window, [&, happen = happen] {
+        agreeAndThen([&, happen = happen] {
             hasHappened = true;
             happen();
         });
@@ -98,15 +106,13 @@ TEST_F(LogOutTest, AProgramThatIsClosedWaitsForTheQuestionOfAnotherOne)
     Window window;
     window.show();
     std::optional<OpenQuestion> ofAnotherProgram(std::in_place);
-    expectMessage(QMessageBox::No);
+    agreeAndThen([&] {
+        agreeAndThen([&] { ofAnotherProgram.reset(); });
+        window.close();
+    });
     QTimer::singleShot(0, &window, [&] {
         EXPECT_TRUE(logOut.isAllowed());
         EXPECT_FALSE(ofAnotherProgram);
-    });
-    QTimer::singleShot(300, &window, [&] {
-        expectMessage(QMessageBox::No);
-        window.close();
-        QTimer::singleShot(300, &window, [&] { ofAnotherProgram.reset(); });
     });
     QApplication::exec();
     EXPECT_FALSE(window.isVisible());
