@@ -9,6 +9,7 @@
 #include <QKeyEvent>
 #include <QPointer>
 #include <QScopedValueRollback>
+#include <QScreen>
 #include <QSessionManager>
 #include <QStandardPaths>
 #include <QStyleHints>
@@ -35,12 +36,22 @@ void openInSight(QWindow& dialog)
     dialog.setFlag(Qt::WindowStaysOnTopHint);
 }
 
+// Otherwise one question could hide that of another program, which may have the keyboard. Neither program knows where
+// the other one's window is, so the screen decides.
+void placeApart(QWindow& question, bool isFirst)
+{
+    const QPoint center = question.screen()->availableGeometry().center();
+    question.setPosition(center - QPoint(question.width() / 2, isFirst ? 3 * question.height() / 2 : 0));
+}
+
 } // namespace
 
 OpenQuestion::OpenQuestion()
     : lock_(QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation) + "/corvane-log-out.lock")
 {
-    if (lock_.open(QIODevice::ReadWrite)) ::flock(lock_.handle(), LOCK_SH);
+    if (!lock_.open(QIODevice::ReadWrite)) return;
+    isFirst_ = isLast();
+    ::flock(lock_.handle(), LOCK_SH);
 }
 
 bool OpenQuestion::isLast()
@@ -134,7 +145,9 @@ bool LogOut::filterQuestion(QWindow& window, const QEvent& event)
     case QEvent::Show:
         if (window.type() != Qt::Dialog) return false;
         openInSight(window);
-        if (!question_) question_.emplace();
+        if (question_) return false;
+        question_.emplace();
+        placeApart(window, question_->isFirst());
         return false;
     case QEvent::Enter:
         entryPoint_ = static_cast<const QEnterEvent&>(event).globalPos();

@@ -24,11 +24,14 @@ class OpenQuestion
 public:
     OpenQuestion();
 
+    // Whether no other program was asking when this one began.
+    bool isFirst() const { return isFirst_; }
     // Whether no other program is still asking. From the first call on, this question counts as answered.
     bool isLast();
 
 private:
     QFile lock_;
+    bool isFirst_ = true;
 };
 
 class LogOut : public QObject

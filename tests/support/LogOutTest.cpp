@@ -118,6 +118,24 @@ TEST_F(LogOutTest, AProgramThatIsClosedWaitsForTheQuestionOfAnotherOne)
     EXPECT_FALSE(window.isVisible());
 }
 
+TEST_F(LogOutTest, TwoProgramsAskInDifferentPlaces)
+{
+    Window window;
+    window.show();
+    QRect places[2];
+    std::optional<OpenQuestion> ofAnotherProgram;
+    for (QRect& place : places) {
+        expectDialog<QMessageBox>([&](QMessageBox& box) {
+            place = box.geometry();
+            box.reject();
+        });
+        EXPECT_FALSE(logOut.isAllowed());
+        ofAnotherProgram.emplace();
+        window.move(window.pos() - QPoint(0, 2 * place.height())); // where that program's window is
+    }
+    EXPECT_FALSE(places[0].intersects(places[1]));
+}
+
 TEST_F(LogOutTest, AnAnsweredQuestionDoesNotHoldUpTheNextOne)
 {
     OpenQuestion answered;
