@@ -189,9 +189,11 @@ bool VAK_KorUsbDevice::reloadUsbTransfert()
     // The bus may be quicker and have given the hardware back already: then a search would wait in vain.
     while (!hasHardware() && !isGivenUp()) {
         if (absence.elapsedMilliseconds() >= kHardwareReturnTimeout) return leaveToHost(VAK_TimeOut);
-        if (auto found = bus->findUsbTransfert(getVendorId(), getProductId(), getSerialNumberText(), kSearchTime,
-                                               getLastSocket()))
-            bus->rebindUsbTransfert(*this, std::move(found));
+        auto found =
+            bus->findUsbTransfert(getVendorId(), getProductId(), getSerialNumberText(), kSearchTime, getLastSocket());
+        // Its own may be in another socket by then. The next opening looks for it there.
+        if (found && isOfAnother(*found)) return leaveToHost(VAK_DeviceDisconnected);
+        if (found) bus->rebindUsbTransfert(*this, std::move(found));
     }
 
     for (const VAK_ElapsedTimer timer;; VAK_Thread::sleep(kOpenAgainInterval)) {
@@ -204,6 +206,15 @@ bool VAK_KorUsbDevice::reloadUsbTransfert()
         if (lastError() != VAK_TryAgain || timer.elapsedMilliseconds() >= kOpenAgainTimeout)
             return leaveToHost(lastError());
     }
+}
+
+// Whether the hardware tells another serial number than this device's.
+bool VAK_KorUsbDevice::isOfAnother(VAK_UsbTransfert& found)
+{
+    if (!isKnownByDescriptor() || !found.open(false)) return false;
+    const std::string described = found.getUsbDescriptorSerialNumber();
+    found.close();
+    return !described.empty() && !VAK_UsbTransfert::isSameSerialNumber(described, getSerialNumberText());
 }
 
 bool VAK_KorUsbDevice::hasHardware()

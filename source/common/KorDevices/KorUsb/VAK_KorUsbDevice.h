@@ -140,6 +140,7 @@ private:
     bool hasHardware();
     bool isGivenUp();
     std::string getLastSocket();
+    bool isOfAnother(VAK_UsbTransfert& found);
     std::shared_ptr<VAK_UsbTransfert> findBootloaderTransfert();
     bool isBootloaderOf(std::uint32_t serialNumber, VAK_BootloaderInterface& bootloader);
     void leaveBootloader();

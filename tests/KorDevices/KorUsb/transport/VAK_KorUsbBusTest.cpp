@@ -290,6 +290,27 @@ TEST_F(UsbBusTest, RestartIsNotTakenForAnEarlierUnplugging)
     EXPECT_EQ(host.unplugged, 0);
 }
 
+TEST_F(UsbBusTest, RestartedDeviceLeavesAnotherInterfaceInItsSocketAlone)
+{
+    const auto interface = hardware(1);
+    const auto other = hardware(2);
+    VAK_Device* device = openBesideEmptySocket(interface, other);
+    interface->restartTime = 600000;
+    auto restart = std::async(std::launch::async, [&] { return device->restart(false, true); });
+    ASSERT_TRUE(waitUntil([&] { return device->getState() == VAK_Device::Restarting; }));
+    usb.unplug(interface);
+    usb.exchangeSockets(interface, other);
+    const int looksBefore = usb.listCount;
+    ASSERT_TRUE(waitUntil([&] { return usb.listCount > looksBefore; })); // it searches
+    usb.plug(other);
+    EXPECT_FALSE(restart.get());
+    EXPECT_TRUE(bus->getDeviceById("KOR:KAVEL7A:2")->open(true));
+
+    usb.plug(interface);
+    EXPECT_TRUE(waitUntil([&] { return device->open(true); }));
+    EXPECT_EQ(bus->getDeviceCount(), 2u);
+}
+
 TEST_F(UsbBusTest, LeavesHardwareToWhoSearchedForIt)
 {
     EXPECT_EQ(bus->findUsbTransfert(kMaker, 0x0411, {}, 50), nullptr);
@@ -381,8 +402,6 @@ TEST_F(UsbBusTest, BearsLoosePlugs)
     ended = true;
     for (std::thread& thread : program)
         thread.join();
-    // Interfaces that were exchanged during a restart may be listed twice until the next search.
-    EXPECT_TRUE(bus->enumerate(VAK_KeptFirmware::all()));
     EXPECT_EQ(bus->getDeviceCount(), unsigned(kInterfaces));
     EXPECT_GT(interfaces[0]->restarts, 0);
 }

@@ -278,6 +278,7 @@ VAK_KorUsbBus::Candidate VAK_KorUsbBus::examine(const std::shared_ptr<VAK_UsbTra
         // The class of some models depends on their serial number. When nobody may read it, they aren't even probed.
         candidate.reason = PermissionDenied;
     }
+    if (isGone(*transfert)) candidate.usable = false; // if it is back, its arrival follows
     if (!candidate.usable) return candidate;
 
     if (VAK_UsbDevice* former = findFormerDevice(candidate.built->getUniqueId())) {

@@ -88,7 +88,7 @@ protected:
     virtual bool listUsbTransferts(Transferts& found) = 0;
 
     // When the plug at this place was last pulled; 0 when that is unknown. The transport knows it at once, even while
-    // the notice still waits for a busy bus. Called with the list's lock held.
+    // the notice still waits for a busy bus. It takes no lock of the bus.
     virtual std::uint64_t getRemovalTime(const std::string&) { return 0; }
 
     // For transports with hot plug, on their notification thread.
