@@ -20,7 +20,9 @@ extern "C" const char* __lsan_default_suppressions()
 extern "C" const char* __lsan_default_options();
 extern "C" const char* __lsan_default_options()
 {
-    return "print_suppressions=0";
+    // With the interception, GCC 12's leak sanitizer can crash after the last test: it misreads the thread-local memory
+    // of libraries that are loaded late, such as Qt's plugin for printers, where that begins 16 bytes into a page.
+    return "print_suppressions=0:intercept_tls_get_addr=0";
 }
 
 // Null in a build without the address sanitizer.
