@@ -126,7 +126,7 @@ TEST_F(LogOutTest, TwoProgramsAskInDifferentPlaces)
     std::optional<OpenQuestion> ofAnotherProgram;
     for (QRect& place : places) {
         expectDialog<QMessageBox>([&](QMessageBox& box) {
-            place = box.geometry();
+            place = box.windowHandle()->geometry(); // the box may not have heard of its move yet
             box.reject();
         });
         EXPECT_FALSE(logOut.isAllowed());
