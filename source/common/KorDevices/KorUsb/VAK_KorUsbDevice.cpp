@@ -104,9 +104,9 @@ bool VAK_KorUsbDevice::initialize(bool full)
 {
     VAK_MutexLocker locker(this);
     // First the parameters: they identify the device, even when its firmware doesn't fit.
-    if (!identify(full) || !KorModel::initialize(full)) return false;
+    if (!identify(full)) return false;
     if (transfert) compareSerialNumbers();
-    return !full || startOutput();
+    return KorModel::initialize(full) && (!full || startOutput());
 }
 
 bool VAK_KorUsbDevice::identify(bool full)

@@ -246,6 +246,19 @@ TEST_F(FirmwareUpdateTest, AWrongAnswerOfTheBootloaderLeavesTheFirmwareInPlace)
     EXPECT_TRUE(waitUntil([this] { return device->open(true); }));
 }
 
+// Every opening before the update is refused, yet the device has to know by then that the descriptor is wrong.
+TEST_F(FirmwareUpdateTest, ReturnsFromOldFirmwareAlsoWhereTheDescriptorTellsAWrongSerialNumber)
+{
+    const auto faulty = makeSimulatedInterface("Kavel7A");
+    faulty->revision = 0x010F;
+    faulty->serialNumber = "000000000001";
+    ASSERT_FALSE(plugAndOpen(faulty));
+    ASSERT_EQ(lastError(), VAK_FirmwareTooOld);
+    faulty->revision = 0x0120; // what the new firmware tells
+    EXPECT_TRUE(device->updateFirmware(VAK_FirmwareChannel::Stable)) << lastError();
+    EXPECT_TRUE(device->isOpen());
+}
+
 TEST_F(FirmwareUpdateTest, NeverWritesStandInsToARealInterface)
 {
     ASSERT_TRUE(plugAndOpen("Kavel7A"));
