@@ -20,8 +20,8 @@ extern "C" const char* __lsan_default_suppressions()
 extern "C" const char* __lsan_default_options();
 extern "C" const char* __lsan_default_options()
 {
-    // With the interception, GCC 12's leak sanitizer can crash after the last test: it misreads the thread-local memory
-    // of libraries that are loaded late, such as Qt's plugin for printers, where that begins 16 bytes into a page.
+    // Without the second option, GCC 12's leak sanitizer can crash after the last test. It misreads the thread-local
+    // memory of a library that is loaded late, such as Qt's plugin for printers, if that begins 16 bytes into a page.
     return "print_suppressions=0:intercept_tls_get_addr=0";
 }
 
